@@ -175,8 +175,8 @@ const LONG: AgentAction[] = [
 
 test('Esc ends whatever the agent does, within a moment, and nothing stays pressed', async () => {
   const app = await start('editor')
-  const { keyboard, page, server } = app
-  const editor = page.frameLocator('iframe[data-sample="editor"]').locator('body')
+  const { keyboard, server } = app
+  const editor = app.sample('editor').locator('body')
   await editor.evaluate(() => {
     const heard: string[] = []
     Object.assign(window, { heard })

@@ -22,7 +22,7 @@ async function ask(app: Tovrane, question: string): Promise<void> {
 
 test('an answer grows while one watches, its steps are ticked off behind Home, and the next question goes on from there', async () => {
   const app = await startTovrane({ person: true, settings: ENGLISH })
-  const { home, keyboard, page, server } = app
+  const { home, keyboard, server } = app
   await home.connection('Ready')
   await home.tab('Chat')
   await ask(app, 'Show me how')
@@ -30,7 +30,7 @@ test('an answer grows while one watches, its steps are ticked off behind Home, a
   // What is pointed at must not lie under Home.
   await expect.poll(() => isShown(app)).toBe(false)
   await app.overlay().page.locator('.mark-strokes').first().waitFor()
-  await page.frameLocator('iframe[data-sample="form"]').getByRole('textbox', { name: 'Name' }).click()
+  await app.sample('form').getByRole('textbox', { name: 'Name' }).click()
   await keyboard.type('Malika', { delay: 30 })
   await expect.poll(() => app.log).toContain('step 1 done')
   await app.tap('Control+Alt+h')

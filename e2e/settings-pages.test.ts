@@ -196,7 +196,7 @@ test('permissions granted while Home is behind are there at the first glance bac
   await app.home.shows('Checking…')
   expect(await hooks.openedSettingsUrls()).toEqual([expect.stringContaining('Privacy_ScreenCapture')])
 
-  await app.page.locator('iframe[data-sample="form"]').click({ position: { x: 20, y: 60 } })
+  await app.sample('form').owner().click({ position: { x: 20, y: 60 } })
   await hooks.setPermissionProbe({ mic: 'granted', screen: 'granted', accessibility: true, hookRunning: true, screenAtLaunch: 'denied' })
   await page.getByRole('heading', { name: 'Permissions' }).click()
   await app.home.shows('Everything is allowed')

@@ -14,7 +14,7 @@ const comesAbove = (window: Locator, other: Locator) =>
 test('on Windows a mark stays above a menu that opens over it, until it is gone', async () => {
   const app = await startTovrane({ platform: 'win32' })
   const { desktop, hooks } = app
-  const menu = app.page.locator('iframe[data-sample="list"]')
+  const menu = app.sample('list').owner()
   const { element } = app.overlay()
   await hooks.overlaysReady()
   await hooks.showStep({ displayId: '1', step: { seed: 'a', kind: 'click', target: { x: 900, y: 200, width: 60, height: 24 } } })

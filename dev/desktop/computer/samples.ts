@@ -99,7 +99,6 @@ function bringBack(): void {
 screen.on('display-removed', bringBack)
 screen.on('display-metrics-changed', bringBack)
 
-/** The samples that can be seen, the front one first. */
 export function programOf({ name }: SurfaceView): string {
   return SAMPLES.find((sample) => sample.name === name)?.program ?? name
 }
