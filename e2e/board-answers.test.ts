@@ -52,7 +52,12 @@ test('an answer draws a board beside what it explains, which can be moved, copie
   const before = await placeOf(app)
   await app.boardBar.pointAt('Copy')
   await drag(app, { x: before.x + 40, y: before.y + before.height - 30 }, { x: 60, y: -50 })
-  await expect.poll(() => placeOf(app)).toMatchObject({ x: before.x + 60, y: before.y - 50 })
+  const moved = { x: before.x + 60, y: before.y - 50 }
+  await expect.poll(() => placeOf(app)).toMatchObject(moved)
+  // Once it is let go it no longer follows the pointer.
+  await app.mouse.move(before.x - 100, before.y + before.height, { steps: 8 })
+  await expect.poll(() => app.boardBar.state()).toMatchObject({ clickThrough: true })
+  expect(await placeOf(app)).toMatchObject(moved)
 
   await app.boardBar.pointAt('Copy')
   await app.boardBar.button('Copy').click()

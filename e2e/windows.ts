@@ -59,7 +59,7 @@ export class AppWindow {
   }
 
   /** Asks the core what this window's page may ask. */
-  async asks<T, Answer>({ name }: PageCall<T, Answer>, payload: T): Promise<Answer> {
+  async asks<T extends {}, Answer>({ name }: PageCall<T, Answer>, payload: T): Promise<Answer> {
     // The page itself: before it loads there is an empty one, which goes away under the call.
     const answer = await this.page.locator('#root').evaluate(
       (_root, [call, sent]) => {

@@ -113,7 +113,7 @@ export const audioRequests = {
   playStop: { name: 'tovrane:audio.playStop', read: noPayload },
   earcon: { name: 'tovrane:audio.earcon', read: parseEarconMessage },
   listMics: { name: 'tovrane:audio.listMics', read: noPayload },
-} satisfies Record<string, CoreMessage<unknown>>
+} satisfies Record<string, CoreMessage<{}>>
 
 /** What the audio page reports to the audio bridge. */
 export const audioReports = {
@@ -132,7 +132,7 @@ export const audioReports = {
   playProgress: { name: 'tovrane:audio.playProgress', from: ['audio'], read: parsePlayProgress },
   /** The answer is over: played to its end, or broken off. */
   playEnded: { name: 'tovrane:audio.playEnded', from: ['audio'], read: parsePlayEnded },
-} satisfies Record<string, PageMessage<unknown>>
+} satisfies Record<string, PageMessage<{}>>
 
 /** The list of microphones: the audio page reports it, the core keeps it, Home follows it. */
 export const micDevicesReport: PageMessage<MicDeviceList> = {

@@ -15,8 +15,8 @@ import { z } from 'zod'
 import { noPayload, readerOf, type PageCall, type PayloadReader } from './messages'
 
 /** Home's calls about plans and money. Their answers are read again by the page: none that is odd passes for a payment. */
-export interface BillingCall<T, Answer> extends PageCall<T, Answer> {
-  readonly readAnswer: PayloadReader<Answer>
+export interface BillingCall<T extends {}, Answer> extends PageCall<T, Answer> {
+  readonly readAnswer: PayloadReader<NonNullable<Answer>>
   /** What counts as the answer when there is none, or one that does not read. */
   readonly failed: Answer
 }

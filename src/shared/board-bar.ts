@@ -21,16 +21,17 @@ export type BoardBarState = z.infer<typeof boardBarState>
 /** What the core tells the board bar's page. */
 export const boardBarMessages = {
   state: { name: 'tovrane:boardBar.state', read: readerOf(boardBarState) },
-} satisfies Record<string, CoreMessage<unknown>>
+} satisfies Record<string, CoreMessage<{}>>
 
 /** What the board bar's page tells the core. */
 export const boardBarReports = {
   /** The page listens now. */
   ready: { name: 'tovrane:boardBar.ready', from: ['boardbar'], read: noPayload },
   press: { name: 'tovrane:boardBar.press', from: ['boardbar'], read: readerOf(button) },
-  /** Where in the window the person takes hold of the paper; null when they let it go. */
-  hold: { name: 'tovrane:boardBar.hold', from: ['boardbar'], read: readerOf(PointSchema.nullable()) },
-} satisfies Record<string, PageMessage<unknown>>
+  /** Where in the window the person takes hold of the paper. */
+  hold: { name: 'tovrane:boardBar.hold', from: ['boardbar'], read: readerOf(PointSchema) },
+  letGo: { name: 'tovrane:boardBar.letGo', from: ['boardbar'], read: noPayload },
+} satisfies Record<string, PageMessage<{}>>
 
 const BUTTON = 26
 const GAP = 2

@@ -28,11 +28,11 @@ export type DevFocus = z.infer<typeof devFocus>
 export const devMessages = {
   capture: { name: 'tovrane:dev.capture', read: readerOf(captureResult) },
   focus: { name: 'tovrane:dev.focus', read: readerOf(devFocus) },
-} satisfies Record<string, CoreMessage<unknown>>
+} satisfies Record<string, CoreMessage<{}>>
 
 export const devReports = {
   /** The page listens. */
   ready: { name: 'tovrane:dev.ready', from: ['dev'], read: noPayload },
   /** Whoever typed something else than numbers reads of it in the log. */
   demoPoint: { name: 'tovrane:dev.demoPoint', from: ['dev'], read: (payload: unknown) => readRequest(payload) ?? 'unreadable' },
-} satisfies Record<string, PageMessage<unknown>>
+} satisfies Record<string, PageMessage<{}>>

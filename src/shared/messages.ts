@@ -7,21 +7,21 @@ import type { WindowEntry } from './window-entry'
  */
 export type ChannelName = `tovrane:${string}`
 
-/** Gives the payload in its own type, or null when it is malformed. Never throws. */
-export type PayloadReader<T> = (payload: unknown) => T | null
+/** Gives the payload in its own type, or null when it is malformed: no payload can be null itself. Never throws. */
+export type PayloadReader<T extends {}> = (payload: unknown) => T | null
 
 /** Which windows may send a message. Only what answers the asking page with what every page may know is for "any". */
 export type AllowedSenders = readonly WindowEntry[] | 'any'
 
 /** A page tells the core something and waits for no answer. From anyone else, or malformed, it is dropped without a word. */
-export interface PageMessage<T> {
+export interface PageMessage<T extends {}> {
   readonly name: ChannelName
   readonly from: AllowedSenders
   readonly read: PayloadReader<T>
 }
 
 /** A page asks the core and waits. Who may not ask, or asks with a malformed payload, gets the refusal. */
-export interface PageCall<T, Answer> extends PageMessage<T> {
+export interface PageCall<T extends {}, Answer> extends PageMessage<T> {
   readonly refusal: Refusal<Answer>
 }
 
@@ -32,17 +32,17 @@ export interface PageCall<T, Answer> extends PageMessage<T> {
 export type Refusal<Answer> = { readonly answer: Answer } | { readonly error: string; readonly malformed?: string }
 
 /** The core tells pages something. */
-export interface CoreMessage<T> {
+export interface CoreMessage<T extends {}> {
   readonly name: ChannelName
   readonly read: PayloadReader<T>
 }
 
 /** Something that the core knows and pages follow: a page asks for it once, and then hears each change. */
-export interface CoreState<T> extends PageCall<true, T> {
+export interface CoreState<T extends {}> extends PageCall<true, T> {
   readonly changed: CoreMessage<T>
 }
 
-interface CoreStateDescription<T> {
+interface CoreStateDescription<T extends {}> {
   readonly name: ChannelName
   /** Which windows may ask for it. */
   readonly from: AllowedSenders
@@ -50,7 +50,7 @@ interface CoreStateDescription<T> {
   readonly refusal: Refusal<NoInfer<T>>
 }
 
-export function coreState<T>({ name, from, read, refusal }: CoreStateDescription<T>): CoreState<T> {
+export function coreState<T extends {}>({ name, from, read, refusal }: CoreStateDescription<T>): CoreState<T> {
   return { name: `${name}.read`, from, read: noPayload, refusal, changed: { name: `${name}.changed`, read } }
 }
 
@@ -58,7 +58,7 @@ export function coreState<T>({ name, from, read, refusal }: CoreStateDescription
 export const noPayload: PayloadReader<true> = () => true
 
 /** A reader from a schema. */
-export function readerOf<T>(schema: { safeParse(value: unknown): { success: true; data: T } | { success: false } }): PayloadReader<T> {
+export function readerOf<T extends {}>(schema: { safeParse(value: unknown): { success: true; data: T } | { success: false } }): PayloadReader<T> {
   return (payload) => {
     const read = schema.safeParse(payload)
     return read.success ? read.data : null

@@ -63,7 +63,7 @@ export const notchMessages = {
   view: { name: 'tovrane:notch.view', read: parseNotchView },
   /** Never inside: the core has taken the mouse away by itself. */
   pointer: { name: 'tovrane:notch.pointerLeft', read: parseNotchPointer },
-} satisfies Record<string, CoreMessage<unknown>>
+} satisfies Record<string, CoreMessage<{}>>
 
 /** What the notch's page tells the core. */
 export const notchReports = {
@@ -72,4 +72,4 @@ export const notchReports = {
   pointer: { name: 'tovrane:notch.pointer', from: ['notch'], read: parseNotchPointer },
   questionShown: { name: 'tovrane:notch.questionShown', from: ['notch'], read: readerOf(questionShown) },
   action: { name: 'tovrane:notch.action', from: ['notch'], read: parseNotchAction },
-} satisfies Record<string, PageMessage<unknown>>
+} satisfies Record<string, PageMessage<{}>>

@@ -152,7 +152,7 @@ export const overlayMessages = {
   /** The person draws with the pointer while they hold the talk chord. */
   ink: { name: 'tovrane:overlay.ink', read: parseInkMessage },
   board: { name: 'tovrane:overlay.board', read: parseBoardOverlayMessage },
-} satisfies Record<string, CoreMessage<unknown>>
+} satisfies Record<string, CoreMessage<{}>>
 
 /** What an overlay's page reports to the core. */
 export const overlayReports = {
@@ -169,4 +169,4 @@ export const overlayReports = {
   boardLaid: { name: 'tovrane:overlay.boardLaid', from: ['overlay'], read: parseBoardLaidMessage },
   /** Nothing but this board is on the screen. */
   boardAlone: { name: 'tovrane:overlay.boardAlone', from: ['overlay'], read: readerOf(boardAlone) },
-} satisfies Record<string, PageMessage<unknown>>
+} satisfies Record<string, PageMessage<{}>>

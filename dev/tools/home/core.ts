@@ -8,18 +8,18 @@ export class SheetCore {
   readonly #hearers = new Map<string, (payload: never) => void>()
   readonly #listeners = new Map<string, Set<Listener>>()
 
-  answer<T, Answer>({ name }: PageCall<T, Answer>, answer: (payload: T) => Answer | Promise<Answer>): this {
+  answer<T extends {}, Answer>({ name }: PageCall<T, Answer>, answer: (payload: T) => Answer | Promise<Answer>): this {
     this.#answers.set(name, answer)
     return this
   }
 
   /** Calls back when the page sends this. */
-  hear<T>({ name }: PageMessage<T>, callback: (payload: T) => void): this {
+  hear<T extends {}>({ name }: PageMessage<T>, callback: (payload: T) => void): this {
     this.#hearers.set(name, callback)
     return this
   }
 
-  tell<T>({ name }: CoreMessage<T>, payload: T): void {
+  tell<T extends {}>({ name }: CoreMessage<T>, payload: T): void {
     for (const listener of this.#listeners.get(name) ?? []) listener(structuredClone(payload))
   }
 

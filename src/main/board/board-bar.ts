@@ -147,7 +147,8 @@ export function createBoardBar({ notchCovers, onPointerSample, onPress, onDrag, 
       focus?.clicked()
       if (!talkChordHeld()) void press(button)
     }),
-    onPageMessage(boardBarReports.hold, (at) => (at ? takeHold(at) : letGo())),
+    onPageMessage(boardBarReports.hold, takeHold),
+    onPageMessage(boardBarReports.letGo, letGo),
     onPointerSample(followPointer),
     onWindowsShown(() => {
       if (!shown || window.isDestroyed()) return

@@ -41,7 +41,7 @@ test('the composer makes way for the screenshot of its question, and has back wh
     notch: () => null,
     onPointerSample: () => () => {},
   })
-  const ask = vi.mocked(answerPage).mock.calls[0]?.[1] as (request: { text: string }) => unknown
+  const ask = vi.mocked(answerPage).mock.calls[0]?.[1] as (request: {}) => unknown
   emitHotkeyAction('composer.open')
   expect(ask({ text: 'Why?' })).toBe('busy')
   expect(did.splice(0)).toEqual(['guide waits', 'open', 'present, fresh true'])

@@ -240,7 +240,7 @@ export class HistoryStorm {
     if (!left.conversations.every(askedSince)) this.#fault('something is left after everything was deleted')
   }
 
-  async #call<T, Answer>({ name }: PageCall<T, Answer>, payload: T): Promise<Answer | null> {
+  async #call<T extends {}, Answer>({ name }: PageCall<T, Answer>, payload: T): Promise<Answer | null> {
     this.#tell(`${name} ${String(payload)}`)
     const answer = (await this.answers.get(name)?.(payload)) as Answer & (HistorySnapshot | ConversationView | null)
     if (answer && 'conversations' in answer) this.#see(answer)

@@ -83,7 +83,7 @@ export interface HomeHandle {
   /** Hears when the page listens, and when it died or loads anew. */
   onPage(listener: (state: 'ready' | 'gone') => void): () => void
   /** Reaches Home's page also while Home is hidden. */
-  sendToPage<T>(message: CoreMessage<T>, payload: T): void
+  sendToPage<T extends {}>(message: CoreMessage<T>, payload: T): void
   /** Where the card of a first step is and where it belongs, while it shows. */
   cardPlacement: HomeWindowFrame['cardPlacement']
   /** Home has opened something outside the app, which must not lie behind it. */
@@ -117,7 +117,7 @@ export function startHome(deps: HomeDeps): HomeHandle {
   const shown = () => (open ? route : null)
   const inSight = () => open && !window.isDestroyed() && !window.isMinimized()
 
-  function tell<T>(message: CoreMessage<T>, payload: T) {
+  function tell<T extends {}>(message: CoreMessage<T>, payload: T) {
     if (!window.isDestroyed()) sendToPage(page, message, payload)
   }
 

@@ -8,7 +8,7 @@ import { senderEntry } from '../windows'
 export type Sender = WebContents
 
 /** Hears a page's message. Whoever may not send it, and whatever does not read, never reaches the handler. */
-export function onPageMessage<T>(message: PageMessage<T>, handler: (payload: T, sender: Sender) => void): () => void {
+export function onPageMessage<T extends {}>(message: PageMessage<T>, handler: (payload: T, sender: Sender) => void): () => void {
   const listener = (event: IpcMainEvent, raw: unknown) => {
     if (!mayCome(message.from, event.sender)) return
     const payload = message.read(raw)
@@ -27,7 +27,7 @@ export function onPageMessage<T>(message: PageMessage<T>, handler: (payload: T, 
  * Answers a page's call, or refuses it as the call's description says. `onRefused` is for the few refusals that leave
  * a log line; the page learns the same in every case.
  */
-export function answerPage<T, Answer>(
+export function answerPage<T extends {}, Answer>(
   call: PageCall<T, Answer>,
   handler: (payload: T, sender: Sender) => Answer | Promise<Answer>,
   onRefused?: (why: 'sender' | 'payload') => void,
@@ -52,7 +52,7 @@ export function answerPage<T, Answer>(
 }
 
 /** What a refused call gets. A handler uses it for a payload that reads well and still cannot be taken. */
-export function refuse<T, Answer>({ refusal }: PageCall<T, Answer>, maySend = true): Answer {
+export function refuse<T extends {}, Answer>({ refusal }: PageCall<T, Answer>, maySend = true): Answer {
   if ('error' in refusal) throw new Refusal((maySend && refusal.malformed) || refusal.error)
   return refusal.answer
 }
@@ -61,11 +61,11 @@ export function refuse<T, Answer>({ refusal }: PageCall<T, Answer>, maySend = tr
 class Refusal extends Error {}
 
 /** A page that has died is told nothing: it asks for all it shows when it is back. */
-export function sendToPage<T>(page: WebContents, message: CoreMessage<T>, payload: T): void {
+export function sendToPage<T extends {}>(page: WebContents, message: CoreMessage<T>, payload: T): void {
   if (!page.isDestroyed() && !page.isCrashed()) page.send(message.name, payload)
 }
 
-export function sendToWindows<T>(message: CoreMessage<T>, payload: T): void {
+export function sendToWindows<T extends {}>(message: CoreMessage<T>, payload: T): void {
   for (const window of BrowserWindow.getAllWindows()) {
     if (!window.isDestroyed()) sendToPage(window.webContents, message, payload)
   }

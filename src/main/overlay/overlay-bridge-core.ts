@@ -25,7 +25,7 @@ export interface OverlayPorts {
   /** The displays that have an overlay now. */
   overlayIds(): readonly string[]
   /** Gives one overlay's page a message; nothing happens when there is no such overlay. */
-  send<T>(displayId: string, message: CoreMessage<T>, payload: T): void
+  send<T extends {}>(displayId: string, message: CoreMessage<T>, payload: T): void
   displays(): readonly DisplayInfo[]
   cursor(): Point
   /** Something that the person is to see shows on an overlay, or no longer does. */
@@ -68,7 +68,7 @@ export function createOverlayBridgeCore(ports: OverlayPorts) {
     clear: () => clearWith({}),
   })
 
-  function broadcast<T>(message: CoreMessage<T>, payload: T) {
+  function broadcast<T extends {}>(message: CoreMessage<T>, payload: T) {
     for (const id of ports.overlayIds()) send(id, message, payload)
   }
 

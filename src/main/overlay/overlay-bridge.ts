@@ -31,7 +31,7 @@ export function startOverlayBridge(overlays: OverlayWindows): OverlayBridge {
     return undefined
   }
 
-  function hear<T>(report: PageMessage<T>, handler: (displayId: string, payload: T) => void): () => void {
+  function hear<T extends {}>(report: PageMessage<T>, handler: (displayId: string, payload: T) => void): () => void {
     return onPageMessage(report, (payload, sender) => {
       const displayId = displayOf(sender)
       if (displayId !== undefined) handler(displayId, payload)

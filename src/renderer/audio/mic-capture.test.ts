@@ -44,7 +44,7 @@ function capture(open: () => Promise<OpenMicrophone>) {
   const reports: { name: string; turnId: number; pcm?: Uint8Array; [field: string]: unknown }[] = []
   const capture = new MicCapture({
     open,
-    send: ({ name }, payload) => void reports.push({ name: name.replace('tovrane:audio.', ''), ...(payload as { turnId: number }) }),
+    send: ({ name }, payload) => void reports.push({ name: name.replace('tovrane:audio.', ''), turnId: 0, ...payload }),
     onRunning: (turnId) => void reports.push({ name: 'running', turnId }),
     onEnded: (turnId) => void reports.push({ name: 'ended', turnId }),
   })

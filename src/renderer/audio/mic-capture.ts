@@ -8,7 +8,7 @@ const DRAIN_MS = 200
 
 interface MicCapturePorts {
   open(): Promise<OpenMicrophone>
-  send<T>(report: PageMessage<T>, payload: T): void
+  send<T extends {}>(report: PageMessage<T>, payload: T): void
   /** The turn's first frame is in. */
   onRunning?(turnId: number): void
   /** The turn's final report was sent. */

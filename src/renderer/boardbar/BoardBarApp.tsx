@@ -1,7 +1,6 @@
 import { board, core } from '@tovrane/i18n'
-import { useEffect, useRef, useState, type PointerEvent } from 'react'
+import { useEffect, useState, type PointerEvent } from 'react'
 import { BOARD_BAR_BUTTONS, boardBarMessages, boardBarRect, boardBarReports, type BoardBarState } from '../../shared/board-bar'
-import type { Point } from '../../shared/geometry'
 import { onCoreMessage, sendToCore } from '../shared/bridge'
 import { usePageLanguage } from '../shared/language'
 import { useSettings } from '../shared/settings'
@@ -15,7 +14,6 @@ export function BoardBarApp() {
   usePageMotion(settings)
   usePageLanguage(settings?.voice.uiLang)
   const state = useBarState()
-  const { isHeld, ...hold } = useHold()
   if (!settings || !state?.paper) return null
 
   const { x, y, width, height } = state.paper
@@ -24,7 +22,7 @@ export function BoardBarApp() {
   const top = Math.max(bar.y, bar.y - y)
   const texts = board[settings.voice.uiLang]
   return (
-    <div className={`paper ${isHeld ? 'held' : ''}`} style={{ translate: `${x}px ${y}px`, width, height }} {...hold}>
+    <div className="paper" style={{ translate: `${x}px ${y}px`, width, height }} {...hold}>
       <div className="bar" role="toolbar" style={{ ...bar, left: bar.x, top }} onPointerDown={(event) => event.stopPropagation()}>
         {BOARD_BAR_BUTTONS.map((button) => {
           const outcome = state.outcomes[button]
@@ -60,27 +58,12 @@ function useBarState(): BoardBarState | null {
 }
 
 /** The core follows the pointer while the paper is held; the page only says from where and until when. */
-function useHold() {
-  const [isHeld, setHeld] = useState(false)
-  const held = useRef(false)
-  function tell(at: Point | null) {
-    const next = at !== null
-    if (held.current === next) return
-    held.current = next
-    setHeld(next)
-    sendToCore(boardBarReports.hold, at)
-  }
-  const letGo = () => tell(null)
-  return {
-    isHeld,
-    onPointerDown(event: PointerEvent<HTMLElement>) {
-      if (event.button !== 0) return
-      event.currentTarget.setPointerCapture(event.pointerId)
-      // In whole points, as the core knows the pointer.
-      tell({ x: Math.floor(event.clientX), y: Math.floor(event.clientY) })
-    },
-    onPointerUp: letGo,
-    onPointerCancel: letGo,
-    onLostPointerCapture: letGo,
-  }
+const hold = {
+  onPointerDown(event: PointerEvent<HTMLElement>) {
+    if (event.button !== 0) return
+    event.currentTarget.setPointerCapture(event.pointerId)
+    // In whole points, as the core knows the pointer.
+    sendToCore(boardBarReports.hold, { x: Math.floor(event.clientX), y: Math.floor(event.clientY) })
+  },
+  onLostPointerCapture: () => sendToCore(boardBarReports.letGo, true),
 }

@@ -13,17 +13,17 @@ declare global {
   }
 }
 
-export function sendToCore<T>(message: PageMessage<T>, payload: T): void {
+export function sendToCore<T extends {}>(message: PageMessage<T>, payload: T): void {
   window.tovrane.send(message.name, payload)
 }
 
 /** Asks the core. Rejects when the core fails the call; what it answers is the core's own and needs no second reading. */
-export function askCore<T, Answer>(call: PageCall<T, Answer>, payload: T): Promise<Answer> {
+export function askCore<T extends {}, Answer>(call: PageCall<T, Answer>, payload: T): Promise<Answer> {
   return window.tovrane.invoke(call.name, payload) as Promise<Answer>
 }
 
 /** Hears what the core tells this page, all but a payload that does not read. Returns what stops listening. */
-export function onCoreMessage<T>(message: CoreMessage<T>, callback: (payload: T) => void): () => void {
+export function onCoreMessage<T extends {}>(message: CoreMessage<T>, callback: (payload: T) => void): () => void {
   return window.tovrane.on(message.name, (raw) => {
     const payload = message.read(raw)
     if (payload === null) reportUnreadable(message)
@@ -32,12 +32,12 @@ export function onCoreMessage<T>(message: CoreMessage<T>, callback: (payload: T)
 }
 
 /** The two sides of a message disagree, which otherwise only shows in what does not happen. */
-export function reportUnreadable({ name }: CoreMessage<unknown>): void {
+export function reportUnreadable({ name }: CoreMessage<{}>): void {
   window.reportError(new TypeError(`the core's message ${name} does not read`))
 }
 
 /** Gives what the core has now and after every change. The answer to the question is older than any change heard since. */
-export function followCore<T>(state: CoreState<T>, show: (value: T) => void): () => void {
+export function followCore<T extends {}>(state: CoreState<T>, show: (value: T) => void): () => void {
   let outrun = false
   const stop = onCoreMessage(state.changed, (value) => {
     outrun = true

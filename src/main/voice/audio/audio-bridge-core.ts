@@ -56,7 +56,7 @@ export interface AudioBridge {
 
 export interface AudioBridgePorts {
   /** Gives the audio page one message; may throw. */
-  send<T>(message: CoreMessage<T>, payload: T): void
+  send<T extends {}>(message: CoreMessage<T>, payload: T): void
   ensureMicAccess(): Promise<boolean>
   log(line: string): void
 }
@@ -88,7 +88,7 @@ export function createAudioBridgeCore({ send, ensureMicAccess, log }: AudioBridg
   let lastAllowed = false
   let playTurn: number | undefined
 
-  function trySend<T>(message: CoreMessage<T>, payload: T): boolean {
+  function trySend<T extends {}>(message: CoreMessage<T>, payload: T): boolean {
     try {
       send(message, payload)
       return true

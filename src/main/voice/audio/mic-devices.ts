@@ -5,7 +5,7 @@ import { stopAll } from '../../events'
 import { answerPage, onPageMessage } from '../../messages'
 
 interface MicDevicesPorts {
-  sendToHome<T>(message: CoreMessage<T>, payload: T): void
+  sendToHome<T extends {}>(message: CoreMessage<T>, payload: T): void
   /** Has the audio page list the microphones again. */
   askAudio(): void
 }
