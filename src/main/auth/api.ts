@@ -74,6 +74,14 @@ interface Call<T> {
 
 const AnyBody = z.unknown().transform(() => null)
 
+const NEVER_REACHED = { ok: false, error: 'offline', status: null, unsent: true } as const
+const NETWORK_LOGIN_REQUIRED = 511
+
+/** The network of a hotel or a company answers in the server's place until the person has signed in there. */
+function isLoginPage({ ok, status, headers }: Response): boolean {
+  return status === NETWORK_LOGIN_REQUIRED || (ok && headers.get('content-type')?.startsWith('text/html') === true)
+}
+
 export function createAuthApi(
   base: string,
   fetch: Fetch,
@@ -96,13 +104,14 @@ export function createAuthApi(
       })
       const { status } = response
       const json = await bodyJson(response)
+      if (isLoginPage(response)) return NEVER_REACHED
       if (!response.ok) return refusal(json, status, response.headers)
       const read = answer.safeParse(json)
       if (!read.success) return { ok: false, error: unread, status }
       const serverNow = Date.parse(response.headers.get('date') ?? '')
       return { ok: true, value: read.data, ...(!Number.isNaN(serverNow) && { serverNow }) }
     } catch (error) {
-      return { ok: false, error: 'offline', status: null, ...(neverSent(error) && { unsent: true }) }
+      return neverSent(error) ? NEVER_REACHED : { ok: false, error: 'offline', status: null }
     } finally {
       deadline.clear()
     }
