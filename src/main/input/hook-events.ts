@@ -24,7 +24,7 @@ const COMMAND_NAMES = new Set(['Enter', 'NumpadEnter'])
 export function hookReader(keys: () => KeyMapper, { filter, onUserInput, onEvent }: HookReports) {
   function key(kind: 'down' | 'up', event: UiohookKeyboardEvent, t: number) {
     const name = keys().keyName(event.keycode)
-    if (filter.isInjectedKey(name, t)) return
+    if (filter.isInjectedKey(name, kind, t)) return
     onUserInput(keyInputKind(kind, name, event), kind)
     onEvent({ kind, key: keys().toHotkeyKey(event.keycode), t, held: heldModifiers(event) })
   }

@@ -56,7 +56,7 @@ test("the app's own keys and clicks are told to nobody", async () => {
   const filter = new InjectedInputFilter()
   const { hook, told } = listen(filter)
   await hook.started
-  filter.expectKey('Escape', performance.now())
+  filter.expectKey('Escape', 'down', performance.now())
   filter.expectMouse(10, 10, performance.now())
   uIOhook.emit('keydown', { keycode: codes.Escape })
   uIOhook.emit('mousedown', { x: 10, y: 10 })

@@ -73,7 +73,8 @@ export async function play(
 
   function announce(step: DriverStep, now: number): void {
     if (step.op === 'text') return filter.expectTyping(now, now)
-    if (step.op === 'keyDown' || step.op === 'keyUp') return filter.expectKey(step.key, now)
+    if (step.op === 'keyDown') return filter.expectKey(step.key, 'down', now)
+    if (step.op === 'keyUp') return filter.expectKey(step.key, 'up', now)
     const place = step.op === 'move' ? step.at : at
     if (!place) throw new ChangedError('nobody knows where the pointer is')
     for (let event = 0; event < eventsOf(step, system); event++) filter.expectMouse(place.x, place.y, now)
