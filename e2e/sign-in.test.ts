@@ -102,7 +102,7 @@ test('a token that runs out is renewed once, and the person notices nothing', as
   expect(record.calls('/auth/refresh')).toHaveLength(1)
 })
 
-test('a deletion whose answer was lost is made sure of before the person is told', async () => {
+test('a deletion that was never sent is told so, and one whose answer was lost is made sure of', async () => {
   const app = await startSignedOut()
   const { page } = app.home
   await signIn(app)
@@ -112,6 +112,11 @@ test('a deletion whose answer was lost is made sure of before the person is told
     await page.getByRole('button', { name: 'Delete account' }).click()
     await page.getByRole('button', { name: 'Delete', exact: true }).click()
   }
+  await app.server.stop()
+  await deleteAccount()
+  await app.home.shows('No connection to the server')
+  await app.server.start()
+
   const lose = app.server.onHttp('POST /account/delete', () => 'lost')
   await deleteAccount()
   await app.home.shows("Couldn't delete, try again")

@@ -50,10 +50,14 @@ export const VerifyResultSchema = z.discriminatedUnion('ok', [
 ])
 export type VerifyResult = z.infer<typeof VerifyResultSchema>
 
+/** "offline": nobody can tell yet whether the account is gone. "unsent": it stays, since nothing reached the server. */
+export const DeleteAccountErrorSchema = z.enum(['failed', 'offline', 'unsent', 'signedOut'])
+export type DeleteAccountError = z.infer<typeof DeleteAccountErrorSchema>
+
 /** Strict, so that nothing but a plain yes is ever taken for a deletion that took place. */
 export const DeleteAccountResultSchema = z.discriminatedUnion('ok', [
   z.strictObject({ ok: z.literal(true) }),
-  z.strictObject({ ok: z.literal(false), error: z.enum(['failed', 'offline', 'signedOut']) }),
+  z.strictObject({ ok: z.literal(false), error: DeleteAccountErrorSchema }),
 ])
 export type DeleteAccountResult = z.infer<typeof DeleteAccountResultSchema>
 

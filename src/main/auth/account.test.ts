@@ -166,6 +166,7 @@ async function openDeleting() {
 }
 const gone = () => new Response(null, { status: 204 })
 const lost = () => new TypeError('fetch failed')
+const unsent = () => new Error('net::ERR_INTERNET_DISCONNECTED')
 
 describe('deleting the account', () => {
   test('signs out with nothing left behind', async () => {
@@ -218,9 +219,21 @@ describe('deleting the account', () => {
   test('with a renewal waiting sends nothing', async () => {
     const { session, account, web } = await open()
     session.invalidateAccess('access 1')
-    expect(await account.delete()).toEqual({ ok: false, error: 'offline' })
+    expect(await account.delete()).toEqual({ ok: false, error: 'unsent' })
     expect(web).not.toHaveBeenCalled()
     expect(session.state.kind).toBe('signedIn')
+  })
+
+  test('that never left this computer deletes nothing, and says nothing of one before that may have', async () => {
+    for (const [askedBefore, resets] of [[undefined, 0], [Date.now(), 1]] as const) {
+      const { account, web, later, server, session, settings } = await open({ ...ANNA, deletionAskedAt: askedBefore })
+      web.mockRejectedValue(unsent())
+      expect(await account.delete()).toEqual({ ok: false, error: 'unsent' })
+      later(900_000)
+      void session.accessToken()
+      await server.last().answer(status(401, 'invalid_token'))
+      expect(settings).toHaveBeenCalledTimes(resets)
+    }
   })
 
   test.each([

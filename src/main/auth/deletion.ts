@@ -1,5 +1,6 @@
 import { ACCOUNT_DELETE_CONFIRM, ACCOUNT_PATHS } from '@tovrane/protocol'
-import type { DeleteAccountResult } from '../../shared/account'
+import type { DeleteAccountError, DeleteAccountResult } from '../../shared/account'
+import { neverSent } from '../net'
 import type { AuthFetch } from './auth-fetch'
 import type { AuthSession } from './session'
 
@@ -12,7 +13,7 @@ interface DeletionDeps {
 }
 
 const DELETED: DeleteAccountResult = { ok: true }
-const refused = (error: 'failed' | 'offline' | 'signedOut'): DeleteAccountResult => ({ ok: false, error })
+const refused = (error: DeleteAccountError): DeleteAccountResult => ({ ok: false, error })
 
 /**
  * Deletes the account on the server and then signs out here. While it is under way the person may sign out, and another
@@ -23,15 +24,24 @@ export async function requestAccountDeletion({ authFetch, session }: DeletionDep
   if ((await session.accessToken()) === null) {
     const stillIn = session.epoch === epoch
     console.warn(stillIn ? '[account] delete: no connection' : '[account] delete: signed out: nothing sent')
-    return refused(stillIn ? 'offline' : 'signedOut')
+    return refused(stillIn ? 'unsent' : 'signedOut')
   }
-  session.noteDeletion(true)
+  const mayBeGone = session.noteDeletion(true)
   const request = {
     method: 'POST',
     headers: { 'content-type': 'application/json' },
     body: JSON.stringify({ confirm: ACCOUNT_DELETE_CONFIRM }),
   }
-  const answer = await authFetch(ACCOUNT_PATHS.delete, request, { timeoutMs: DELETE_TIMEOUT_MS }).catch(() => null)
+  let unsent = false
+  const answer = await authFetch(ACCOUNT_PATHS.delete, request, { timeoutMs: DELETE_TIMEOUT_MS }).catch((error: unknown) => {
+    unsent = neverSent(error)
+    return null
+  })
+  if (unsent && session.epoch === epoch) {
+    console.warn('[account] delete: no connection')
+    session.noteDeletion(mayBeGone)
+    return refused('unsent')
+  }
   if (!answer) return checkSession(session, epoch, 'no answer')
   await answer.body?.cancel().catch(() => {})
   // The first request may have done it: behind a proxy one whose answer was lost is sent again.

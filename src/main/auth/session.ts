@@ -175,12 +175,14 @@ export class AuthSession {
 
   /**
    * The account is about to be deleted, or stays after all. Kept with the session, since the server may be done long after
-   * anybody waits for its answer, even after a restart.
+   * anybody waits for its answer, even after a restart. Answers whether an earlier one is noted.
    */
-  noteDeletion(asked: boolean): void {
-    if (!this.#saved) return
+  noteDeletion(asked: boolean): boolean {
+    if (!this.#saved) return false
+    const { deletionAskedAt } = this.#saved
     this.#saved = { ...this.#saved, deletionAskedAt: asked ? this.#deps.now() : undefined }
     this.#deps.store.save(this.#saved, this.#remember)
+    return deletionAskedAt !== undefined
   }
 
   /** The server refused this token. One that was renewed since stays. */

@@ -1,6 +1,6 @@
 import { account, type UiLang } from '@tovrane/i18n'
 import { useId } from 'react'
-import { DeleteAccountResultSchema, type DeleteAccountResult } from '../../../../shared/account'
+import { DeleteAccountErrorSchema, DeleteAccountResultSchema, type DeleteAccountError } from '../../../../shared/account'
 import { deleteAccount } from '../../../../shared/account-messages'
 import { askCore } from '../../../shared/bridge'
 import { Button } from '../../../shared/controls'
@@ -8,8 +8,6 @@ import { Spinner } from '../../../shared/drawings'
 import { useDeleteQuestion } from '../../use-delete-question'
 import { Card, Row, Tile } from '../parts'
 import { PERSON_GONE_ICON } from './icons'
-
-type Result = 'done' | Extract<DeleteAccountResult, { ok: false }>['error']
 
 interface DeleteAccountProps {
   lang: UiLang
@@ -23,7 +21,7 @@ export function DeleteAccount({ lang, disabled, onDeleting }: DeleteAccountProps
   const { step, isOpen, isDeleting, button, ask, cancel, confirm } = useDeleteQuestion(requestDeletion)
   const question = useId()
   const failure = useId()
-  const failed = step === 'failed' || step === 'offline' || step === 'signedOut' ? step : null
+  const failed = DeleteAccountErrorSchema.safeParse(step).data
 
   async function remove() {
     if (disabled || step !== 'asking') return
@@ -61,7 +59,7 @@ export function DeleteAccount({ lang, disabled, onDeleting }: DeleteAccountProps
         after={
           failed && (
             <p id={failure} className="home-delete-failed" role="alert">
-              {words[`delete.${failed}`]}
+              {failed === 'unsent' ? words['signIn.error.offline'] : words[`delete.${failed}`]}
             </p>
           )
         }
@@ -81,7 +79,7 @@ export function DeleteAccount({ lang, disabled, onDeleting }: DeleteAccountProps
 }
 
 /** Whatever does not read as a plain yes is no deletion. */
-async function requestDeletion(): Promise<Result> {
+async function requestDeletion(): Promise<'done' | DeleteAccountError> {
   const answer = await askCore(deleteAccount, true).catch(() => null)
   const read = DeleteAccountResultSchema.safeParse(answer)
   if (!read.success) return 'failed'
