@@ -64,12 +64,14 @@ async function askWithImages({ server }: Tovrane, count: number, ask: () => Prom
   throw new Error(`no question had ${count} images`)
 }
 
-/** Holds the talk chord while the pointer goes round the place. */
-async function circle({ keyboard, mouse }: Tovrane, { x, y, width, height }: Rect): Promise<void> {
-  await mouse.move(x + width, y + height / 2)
+/** Holds the talk chord on the first display, and then moves the pointer round the place. */
+async function circle({ desktop, keyboard, mouse }: Tovrane, { x, y, width, height }: Rect): Promise<void> {
+  await mouse.move(500, 650)
+  const picture = desktop.nextPicture()
   await keyboard.down('Control')
   await keyboard.down('Alt')
-  for (let angle = 0; angle < 6.6; angle += 0.2) {
+  await picture
+  for (let angle = Math.PI; angle < 9.7; angle += 0.2) {
     await mouse.move(x + (width / 2) * (1 + Math.cos(angle)), y + (height / 2) * (1 + Math.sin(angle)))
     await sleep(40)
   }
@@ -100,11 +102,12 @@ test('a question comes with the screen that the person looks at, and with what t
   await keyboard.press('Escape')
   const spoken = await askWithImages(app, 2, () => circle(app, invoices))
   expect(spoken.images.map(({ id }) => id)).toEqual([`t${spoken.turnId}-full`, `t${spoken.turnId}-crop`])
+  expect(spoken.images.map(({ displayId }) => displayId)).toEqual(['2', '2'])
   const crop = server.record.images().at(-1)
   if (crop?.header.kind !== 'crop' || !crop.header.origin || !crop.header.scale) throw new Error('no crop')
   // Where its header says that it lies, the screen shows the same.
   const { origin, scale, width, height } = crop.header
-  const points = SECOND.bounds.width / 1600
+  const points = SECOND.bounds.width / (spoken.images[0]?.width ?? 0)
   const place = {
     x: SECOND.bounds.x + origin.x * points,
     y: SECOND.bounds.y + origin.y * points,

@@ -19,6 +19,9 @@ export interface Capture {
   readonly capturedAt: number
 }
 
+/** One moment on every display. The first is the one that was looked at, and no other picture is larger. */
+export type Screens = readonly [Capture, ...Capture[]]
+
 /**
  * "permission": macOS does not let the app see the screen. "empty": it let the app see nothing, as it does after a grant
  * until the app starts anew. "timeout": the system did not answer. "no_source": that display is not there.

@@ -1,4 +1,4 @@
-export { CaptureError, type Capture, type CaptureFailure, type ScreenImage } from './capture'
+export { CaptureError, type Capture, type CaptureFailure, type ScreenImage, type Screens } from './capture'
 export { encodeCrop, encodeForModel, timedEncode, type EncodedImage } from './encode'
 export { followWindows, type ReadOpenWindows } from './follow-windows'
 export { readFrontAppName, readFrontBundleId, readPidOfBundleId } from './front-app'
@@ -25,8 +25,8 @@ export {
   CAPTURE_WATCHES_PRINTS,
   canSeeScreen,
   captureBusy,
-  captureCursorDisplay,
   captureDisplay,
+  captureScreens,
   captureWatchesPrints,
   captureWatchPrint,
   onCaptureDenied,

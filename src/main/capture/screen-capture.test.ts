@@ -66,7 +66,7 @@ test.each<[string, Partial<ScreenCapturePorts>, string[]]>([
   ['broken', { sources: () => Promise.reject(Object.assign(new Error(), { code: 'broken' })) }, ['hide', 'show']],
 ])('a capture that fails with "%s" leaves no window hidden, and the next one runs', async (code, fault, seen) => {
   const ports = screen(fault)
-  const failed = expect(ports.captureCursorDisplay()).rejects.toMatchObject({ code })
+  const failed = expect(ports.captureScreens()).rejects.toMatchObject({ code })
   const next = ports.captureDisplay(left).catch(() => 'settled')
   expect(ports.captureBusy()).toBe(true)
   await vi.advanceTimersByTimeAsync(3600)
@@ -87,24 +87,24 @@ test('another display without a picture, for which the system waits 3 s, costs t
 
 test('captures take turns, and the pointer counts when the turn comes', async () => {
   let x = 10
-  const { captureDisplay, captureCursorDisplay, seen } = screen({ pointer: () => ({ x, y: 10 }) })
+  const { captureDisplay, captureScreens, seen } = screen({ pointer: () => ({ x, y: 10 }) })
   const first = captureDisplay(left)
-  const second = captureCursorDisplay()
+  const second = captureScreens()
   await vi.advanceTimersByTimeAsync(10)
   x = 1500
   await vi.advanceTimersByTimeAsync(100)
   expect((await first).display).toBe(left)
-  expect((await second).display).toBe(right)
+  expect((await second)[0].display).toBe(right)
   expect(seen).toEqual(['hide', 'look 2000x1200', 'show', 'hide', 'look 2000x1200', 'show'])
 })
 
 test('a source belongs to the display that it names, and to the one at its place only when it names none', () => {
   const pick = (display: DisplayInfo, ...ids: string[]) => {
     const sources = sourcesOf(...ids)
-    return sources.indexOf(findSourceForDisplay(sources, display, [left, right]))
+    return sources.findIndex((source) => source === findSourceForDisplay(sources, display, [left, right]))
   }
   expect(pick(right, '2', '1')).toBe(0)
   expect(pick(right, '', '')).toBe(1)
-  expect(() => pick(right, '', '1')).toThrow('no_source')
-  expect(() => pick(display('3', 5000), '', '')).toThrow('no_source')
+  expect(pick(right, '', '1')).toBe(-1)
+  expect(pick(display('3', 5000), '', '')).toBe(-1)
 })

@@ -3,7 +3,7 @@ import { displayForPoint } from '../../shared/displays'
 import type { Point, Size } from '../../shared/geometry'
 import { inTime, pause } from '../clock'
 import { createEmitter } from '../events'
-import { CaptureError, type Capture, type ScreenImage } from './capture'
+import { CaptureError, type Capture, type ScreenImage, type Screens } from './capture'
 import { nativeSizeOf } from './geometry'
 
 /** Until the windows that were just hidden are off the screen. */
@@ -32,8 +32,8 @@ export interface ScreenCapturePorts {
 
 export interface ScreenCapture {
   captureDisplay(display: DisplayInfo): Promise<Capture>
-  /** The display that the pointer is on when this capture's turn comes. */
-  captureCursorDisplay(): Promise<Capture>
+  /** All displays, first the one that the pointer is on when this capture's turn comes. */
+  captureScreens(): Promise<Screens>
   /** A small picture. Never hides a window. */
   captureWatchPrint(display: DisplayInfo, size: Size): Promise<Capture>
   /** Whether a capture runs or waits. */
@@ -48,7 +48,7 @@ export function createScreenCapture(ports: ScreenCapturePorts): ScreenCapture {
   let last: Promise<unknown> = Promise.resolve()
   let open = 0
 
-  async function inTurn(capture: () => Promise<Capture>): Promise<Capture> {
+  async function inTurn<T>(capture: () => Promise<T>): Promise<T> {
     open++
     const turn = last.then(capture)
     last = turn.catch(() => {})
@@ -64,7 +64,7 @@ export function createScreenCapture(ports: ScreenCapturePorts): ScreenCapture {
     return new CaptureError(code)
   }
 
-  async function captureNow(display: DisplayInfo, size = nativeSizeOf(display), hide = ports.mustHide()): Promise<Capture> {
+  async function captureNow(display: DisplayInfo, size = nativeSizeOf(display), hide = ports.mustHide()): Promise<Screens> {
     if (!ports.accessGranted()) throw deny('permission')
     try {
       if (hide) {
@@ -72,24 +72,31 @@ export function createScreenCapture(ports: ScreenCapturePorts): ScreenCapture {
         await pause(HIDE_SETTLE_MS)
       }
       const sources = await inTime(CAPTURE_TIMEOUT_MS, ports.sources(size), () => new CaptureError('timeout'))
-      const { thumbnail } = findSourceForDisplay(sources, display, ports.displays())
-      if (thumbnail.isEmpty()) throw deny('empty')
-      return { display, image: thumbnail, capturedAt: Date.now() }
+      const displays = ports.displays()
+      const capturedAt = Date.now()
+      const captureOf = (display: DisplayInfo) => {
+        const image = findSourceForDisplay(sources, display, displays)?.thumbnail
+        return image ? [{ display, image, capturedAt }] : []
+      }
+      const [looked] = captureOf(display)
+      if (!looked) throw new CaptureError('no_source')
+      if (looked.image.isEmpty()) throw deny('empty')
+      return [looked, ...displays.flatMap(captureOf)]
     } finally {
       if (hide) ports.showWindows()
     }
   }
 
   return {
-    captureDisplay: (display) => inTurn(() => captureNow(display)),
-    captureCursorDisplay: () =>
+    captureDisplay: (display) => inTurn(async () => (await captureNow(display))[0]),
+    captureScreens: () =>
       inTurn(async () => {
         const display = displayForPoint(ports.pointer(), ports.displays())
         // With its lid closed a computer may have no display at all.
         if (!display) throw new CaptureError('no_source')
         return captureNow(display)
       }),
-    captureWatchPrint: (display, size) => inTurn(() => captureNow(display, size, false)),
+    captureWatchPrint: (display, size) => inTurn(async () => (await captureNow(display, size, false))[0]),
     captureBusy: () => open > 0,
     onCaptureDenied: denied.on,
   }
@@ -100,10 +107,8 @@ export function findSourceForDisplay<Source extends { readonly display_id: strin
   sources: readonly Source[],
   display: DisplayInfo,
   allDisplays: readonly DisplayInfo[],
-): Source {
+): Source | undefined {
   const named = sources.find(({ display_id }) => display_id !== '' && display_id === display.id)
   const atPlace = sources[allDisplays.findIndex(({ id }) => id === display.id)]
-  const source = named ?? (atPlace?.display_id === '' ? atPlace : undefined)
-  if (!source) throw new CaptureError('no_source')
-  return source
+  return named ?? (atPlace?.display_id === '' ? atPlace : undefined)
 }

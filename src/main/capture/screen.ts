@@ -18,7 +18,7 @@ export const captureWatchesPrints = () => CAPTURE_WATCHES_PRINTS && !recordingMo
 export const canSeeScreen = () =>
   process.platform !== 'darwin' || systemPreferences.getMediaAccessStatus('screen') === 'granted'
 
-export const { captureDisplay, captureCursorDisplay, captureWatchPrint, captureBusy, onCaptureDenied } = createScreenCapture({
+export const { captureDisplay, captureScreens, captureWatchPrint, captureBusy, onCaptureDenied } = createScreenCapture({
   accessGranted: canSeeScreen,
   displays: () => screen.getAllDisplays().map(toDisplayInfo),
   pointer: () => screen.getCursorScreenPoint(),

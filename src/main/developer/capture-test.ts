@@ -1,5 +1,5 @@
 import type { CaptureResult } from '../../shared/dev-messages'
-import { captureCursorDisplay, CaptureError, encodeForModel, guideFullEdge } from '../capture'
+import { CaptureError, captureScreens, encodeForModel, guideFullEdge } from '../capture'
 import { showInDevWindow } from './dev-window'
 
 /** Shows the developer what the server would get of the screen. */
@@ -9,7 +9,7 @@ export async function runCaptureTest(): Promise<void> {
 
 async function capture(): Promise<CaptureResult> {
   const startedAt = performance.now()
-  const shot = await captureCursorDisplay()
+  const [shot] = await captureScreens()
   const hiddenMs = Math.round(performance.now() - startedAt)
   const { header, jpeg } = await encodeForModel(shot, `dev-${shot.capturedAt}`, guideFullEdge(shot.display))
   const { displayId, width, height } = header

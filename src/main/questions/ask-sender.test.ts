@@ -1,6 +1,7 @@
 import { ClientMessageSchema, type ClientMessage, type ImageHeader } from '@tovrane/protocol'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import type { Capture, EncodedImage } from '../capture'
+import type { Rect } from '../../shared/geometry'
+import type { Capture, EncodedImage, Screens } from '../capture'
 import { AskSender, type AskSenderPorts } from './ask-sender'
 
 beforeEach(() => void vi.useFakeTimers())
@@ -12,6 +13,7 @@ const capture: Capture = {
   image,
   capturedAt: 0,
 }
+const beside: Capture = { ...capture, display: { ...capture.display, id: '1', bounds: { x: 0, y: 0, width: 1000, height: 900 } } }
 const circled = { x: 1100, y: 100, width: 200, height: 100 }
 const ENCODE_MS = 100
 
@@ -23,13 +25,13 @@ function encoded(id: string, kind: 'full' | 'crop'): Promise<EncodedImage> {
   return after(ENCODE_MS, { header, jpeg: new Uint8Array() })
 }
 
-function sender(changes: Partial<AskSenderPorts> = {}, captureMs = 10) {
+function sender(changes: Partial<AskSenderPorts> = {}, captureMs = 10, screens: Screens = [capture]) {
   const wire: string[] = []
   const asks: Extract<ClientMessage, { type: 'ask' }>[] = []
   const log: string[] = []
   const ports: AskSenderPorts = {
-    waitCapture: (_turnId, timeoutMs) => (captureMs > timeoutMs ? after(timeoutMs, null) : after(captureMs, capture)),
-    captureNow: () => after(captureMs, capture),
+    waitCapture: (_turnId, timeoutMs) => (captureMs > timeoutMs ? after(timeoutMs, null) : after(captureMs, screens)),
+    captureNow: () => after(captureMs, screens),
     encodeFull: (_capture, id) => encoded(id, 'full'),
     encodeCrop: (_capture, _rect, _full, id) => encoded(id, 'crop'),
     sendImage: ({ id }) => wire.push(id) > 0,
@@ -77,6 +79,18 @@ test.each([
     },
   ])
   expect(log).toEqual(['[ask] turn 7: sent with 2 images'])
+})
+
+test.each<[string, Rect | null, string]>([
+  ['the display that it was asked on', null, '1'],
+  ['what was circled on another one', circled, '2'],
+  ['what was circled there, by a hand that slipped', { ...circled, x: 990 }, '2'],
+])('a question is about %s', async (_what, scribble, displayId) => {
+  const encodeFull = vi.fn(broken)
+  const { sender: asker } = sender({ encodeFull }, 10, [beside, capture])
+  asker.release(7, scribble)
+  await wait()
+  expect(encodeFull).toHaveBeenCalledWith(expect.objectContaining({ display: expect.objectContaining({ id: displayId }) }), 't7-full')
 })
 
 const broken = () => Promise.reject(new Error('secret'))

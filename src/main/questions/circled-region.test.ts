@@ -55,7 +55,8 @@ test.each<[string, Point[], [number, number, number, number] | null]>([
 
 test('what was circled is cut out with room around it, in the pixels of the display that it is on', () => {
   const display = { id: '2', bounds: { x: 1000, y: 0, width: 800, height: 600 }, scaleFactor: 2, isPrimary: false }
-  expect(scribbleCropRect({ x: 1100, y: 100, width: 200, height: 100 }, display)).toEqual({ x: 140, y: 140, width: 520, height: 320 })
+  const image = { getSize: () => ({ width: 1600, height: 1200 }), isEmpty: () => false, crop: () => image, toBitmap: () => Buffer.alloc(0) }
+  expect(scribbleCropRect({ x: 1100, y: 100, width: 200, height: 100 }, { display, image })).toEqual({ x: 140, y: 140, width: 520, height: 320 })
   const edges = [
     [{ x: 900, y: 100, width: 100, height: 50 }, false],
     [{ x: 900, y: 100, width: 101, height: 50 }, true],
@@ -63,7 +64,7 @@ test('what was circled is cut out with room around it, in the pixels of the disp
     [{ x: 1000, y: 100, width: 0, height: 50 }, true],
     [{ x: 1800, y: 100, width: 0, height: 50 }, false],
   ] as const
-  for (const [region, isOn] of edges) expect(scribbleCropRect(region, display) !== null).toBe(isOn)
+  for (const [region, isOn] of edges) expect(scribbleCropRect(region, { display, image }) !== null).toBe(isOn)
 })
 
 test('a recorder keeps the way of one hold', () => {

@@ -1,5 +1,5 @@
-import type { DisplayInfo } from '@tovrane/protocol'
 import type { Point, Rect } from '../../shared/geometry'
+import type { Capture } from '../capture'
 import { CrossedLoop } from './crossed-loop'
 import { NearClosedLoop } from './near-closed-loop'
 
@@ -26,16 +26,17 @@ export class CircledRegion {
 }
 
 /** What to cut out of the display's screenshot, in its own pixels; null when the region is not on that display. */
-export function scribbleCropRect(region: Rect, { bounds, scaleFactor }: DisplayInfo): Rect | null {
+export function scribbleCropRect(region: Rect, { display: { bounds }, image }: Pick<Capture, 'display' | 'image'>): Rect | null {
   const isOnDisplay =
     overlaps(region.x, region.width, bounds.x, bounds.width) && overlaps(region.y, region.height, bounds.y, bounds.height)
   if (!isOnDisplay) return null
+  const pixels = image.getSize().width / bounds.width
   const pad = SCRIBBLE_PAD * Math.max(region.width, region.height)
   return {
-    x: (region.x - pad - bounds.x) * scaleFactor,
-    y: (region.y - pad - bounds.y) * scaleFactor,
-    width: (region.width + 2 * pad) * scaleFactor,
-    height: (region.height + 2 * pad) * scaleFactor,
+    x: (region.x - pad - bounds.x) * pixels,
+    y: (region.y - pad - bounds.y) * pixels,
+    width: (region.width + 2 * pad) * pixels,
+    height: (region.height + 2 * pad) * pixels,
   }
 }
 

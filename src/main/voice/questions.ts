@@ -1,10 +1,10 @@
 import {
-  captureCursorDisplay,
   CaptureError,
+  captureScreens,
   encodeCrop,
   encodeForModel,
   guideFullEdge,
-  type Capture,
+  type Screens,
 } from '../capture'
 import { AskSender, type AskSenderPorts } from '../questions'
 import type { ProtocolClient } from '../net'
@@ -19,8 +19,8 @@ interface QuestionDeps extends Pick<AskSenderPorts, 'practice' | 'board' | 'ques
 
 /** The questions and their screenshots. */
 export function createQuestions({ client, seesScreen, ...ports }: QuestionDeps) {
-  const captures = new TurnCaptures<Capture>({
-    capture: () => (seesScreen ? captureCursorDisplay() : Promise.reject(new CaptureError('no_source'))),
+  const captures = new TurnCaptures<Screens>({
+    capture: () => (seesScreen ? captureScreens() : Promise.reject(new CaptureError('no_source'))),
     log: ports.log,
   })
   const asks = new AskSender({
