@@ -1,11 +1,11 @@
 import { expect, test } from 'vitest'
-import { startTovrane, type Tovrane } from './app'
+import { startTovrane, type Tovrane, type TovraneOptions } from './app'
 
 const ANNA = 'anna@example.com'
 
 /** Home on the plans, signed in for real. */
-async function openPlans(): Promise<Tovrane> {
-  const app = await startTovrane({ realSignIn: true, settings: { voice: { uiLang: 'en' }, onboarding: { done: true } } })
+async function openPlans(script?: TovraneOptions['script']): Promise<Tovrane> {
+  const app = await startTovrane({ realSignIn: true, script, settings: { voice: { uiLang: 'en' }, onboarding: { done: true } } })
   await app.signIn(ANNA)
   await app.home.connection('Ready')
   await app.home.open('plans')
@@ -45,6 +45,19 @@ test('a plan is chosen in one of three currencies, paid on the payment page, and
   await page.getByRole('button', { name: 'Cancel auto-renewal' }).click()
   await app.home.shows(/Auto-renewal is off. Pro stays on until/)
   await pro.getByRole('button', { name: 'Pay' }).waitFor()
+  expect(await page.getByText('off your first month').count()).toBe(0)
+})
+
+test('prices that did not come at first are there soon after', async () => {
+  const answers = [500, 503]
+  const app = await openPlans((server) => {
+    server.onHttp('GET /billing/plans', () => {
+      const status = answers.shift()
+      return status === undefined ? undefined : { status }
+    })
+  })
+  await column(app, 'Pro').getByText('$10', { exact: true }).waitFor()
+  expect(answers).toEqual([])
 })
 
 test('a payment page on a look-alike host stays closed, and a wrong code is kept for a correction', async () => {
@@ -70,7 +83,12 @@ test('who is out of questions meets the card, may close it, and goes on asking w
   const app = await openPlans()
   const { home, hooks, server } = app
   const card = home.page.getByRole('dialog')
-  server.setPlan({ guide: { used: 19, limit: 20 } })
+  server.setPlan({ guide: { used: 18, limit: 20 } })
+  const fails = server.on('ask', (turn) => void turn.fail('internal'))
+  await hooks.askTyped('What was that?')
+  await home.open('chat')
+  await home.shows('No answer, ask again')
+  fails()
   await hooks.askTyped('What is this?')
   await expect.poll(() => server.customers.of(ANNA).plan.guide.used).toBe(20)
   expect(await card.count()).toBe(0)
@@ -81,6 +99,8 @@ test('who is out of questions meets the card, may close it, and goes on asking w
   await app.keyboard.press('Escape')
   await card.waitFor({ state: 'detached' })
   expect(await hooks.homeState()).toMatchObject({ visible: true })
+  await home.shows(/^You're out of questions this month, new ones on/)
+  expect(await home.page.getByText('No answer, ask again').count()).toBe(1)
 
   await hooks.askTyped('And that?')
   await card.getByLabel('Promo code').fill('try-pro')
@@ -88,6 +108,7 @@ test('who is out of questions meets the card, may close it, and goes on asking w
   await card.getByText('You can keep asking: 400 questions a month.').waitFor()
   await card.getByRole('button', { name: 'Continue' }).click()
   await home.shows('Questions 20 of 400')
+  expect(await home.page.getByText('No answer, ask again').count()).toBe(3)
   await hooks.askTyped('So what is it?')
   await home.shows('Questions 21 of 400')
   expect(await card.count()).toBe(0)

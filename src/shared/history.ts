@@ -34,8 +34,8 @@ export const ChatEntrySchema = z.discriminatedUnion('kind', [
     text: z.string(),
     /** By rising index. */
     steps: z.array(ChecklistRowSchema),
-    /** How the walkthrough ended; null while it has not. */
-    ended: z.enum(['done', 'failed']).nullable(),
+    /** How the walkthrough ended; null while it has not. "refused": a limit was in the question's way. */
+    ended: z.enum(['done', 'failed', 'refused']).nullable(),
   }),
 ])
 export type ChatEntry = z.infer<typeof ChatEntrySchema>

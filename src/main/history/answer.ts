@@ -6,6 +6,7 @@ const MOST_STEPS = 50
 
 type Step = Extract<ServerMessage, { type: 'step' }>
 type Verdict = Extract<ServerMessage, { type: 'step.result' }>
+type End = 'done' | 'failed' | 'refused'
 
 /** The answer to one question, as far as it has been heard: what was said, and the steps that it led through. */
 export class Answer {
@@ -14,7 +15,7 @@ export class Answer {
   #sentences: { index: number; text: string }[] = []
   /** By rising index. */
   #steps: ChecklistRow[] = []
-  #ended: 'done' | 'failed' | null = null
+  #ended: End | null = null
   #isOver = false
   /** The turns of the person's clicks, and the index here of the first sentence said in each. */
   readonly #clicks = new Map<TurnId, number | null>()
@@ -76,7 +77,7 @@ export class Answer {
   }
 
   /** The first end counts. */
-  end(reason: 'done' | 'failed'): boolean {
+  end(reason: End): boolean {
     if (this.#ended) return false
     this.#ended = reason
     // Several, when it has gone back a step.

@@ -98,6 +98,9 @@ export class ConversationLog {
         return this.#change(this.#ledIn(message.turnId), (answer) => answer.judge(message))
       case 'guide.end':
         return this.#change(this.#ledIn(message.turnId), (answer) => answer.end(message.reason))
+      case 'limit':
+        if (message.turnId === undefined || message.kind !== 'guide') return
+        return this.#change(this.#askedIn(message.turnId), (answer) => answer.end('refused'))
     }
   }
 

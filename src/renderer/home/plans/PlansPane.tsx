@@ -39,8 +39,8 @@ function PlanOffer({ status, lang }: { status: PlanStatus; lang: UiLang }) {
   const [view, setView] = useState<SurveyView>('closed')
   const { button, giveWay } = useFocusBack()
   const percent = offer?.surveyDiscount?.percent ?? 0
-  // The discount is for a first payment, not for who pays already.
-  const sellsFirst = pay === null || pay.state.renewal === null || pay.state.renewal === 'unknown'
+  // The discount is for a first payment, not for who has paid already.
+  const sellsFirst = status.plan === 'free'
   const discount = (sellsFirst && answers.status?.discount) || null
 
   function end(result: SurveyResult) {
