@@ -9,8 +9,8 @@ interface WhereWhenProps {
 export function WhereWhen({ app, when, className }: WhereWhenProps) {
   return (
     <span className={`home-where ${className}`}>
-      {app && <span>{app} · </span>}
-      <span>{when}</span>
+      {app && <span>{app}</span>}
+      <span>{app ? ` · ${when}` : when}</span>
     </span>
   )
 }
