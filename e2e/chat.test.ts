@@ -128,7 +128,7 @@ test('a question shows as soon as it is asked, and comes back with all that was 
   await home.shows('Where do we start?')
 })
 
-test('who reads further up stays there, whatever comes in above or below', async () => {
+test('who reads further up or at the end stays there with what they selected, whatever comes and goes', async () => {
   const app = await startTovrane({ realSignIn: true, settings: { ...ENGLISH, appearance: { reducedMotion: true }, onboarding: { done: true } } })
   const { home, server } = app
   const exchanges = Array.from({ length: 150 }, (_, n) => ({ ask: `Question ${n}`, answer: 'A long answer. '.repeat(20) }))
@@ -138,7 +138,7 @@ test('who reads further up stays there, whatever comes in above or below', async
 
   async function scrollTo(goal: Locator): Promise<void> {
     // More is drawn as one comes near the top.
-    const top = () => log(app).evaluate((lane) => lane.scrollTo({ top: 0 }))
+    const top = () => log(app).evaluate((lane) => lane.firstElementChild?.scrollIntoView())
     await expect.poll(() => top().then(() => goal.count())).toBe(1)
     await goal.evaluate((element) => element.scrollIntoView())
   }
@@ -162,14 +162,27 @@ test('who reads further up stays there, whatever comes in above or below', async
   })
   await ask(app, 'Tell me a story')
   await log(app).getByText('Once upon a time.').waitFor()
-  // Nobody scrolls in what is not painted yet.
-  await expect.poll(() => log(app).evaluate((lane) => lane.scrollTop)).toBeGreaterThan(0)
   await scrollTo(log(app).getByText('Tell me a story'))
+  await log(app).locator('.chat-text').last().evaluate(({ firstChild: words }) => words && getSelection()?.setBaseAndExtent(words, 0, words, 4))
   const end = async () => {
     goOn()
     await log(app).getByText('The end.').waitFor()
   }
   expect(await movedBy('Tell me a story', end)).toBeCloseTo(0, 0)
+  expect(await log(app).evaluate(() => String(getSelection()))).toBe('Once')
+
+  // Something goes, and as much comes before the next picture. The pointer, which moves, looks at the layout in between.
+  await log(app).locator('[data-entry]').last().evaluate(async (entry) => {
+    const painted = () => new Promise<unknown>((resolve) => requestAnimationFrame(() => requestAnimationFrame(resolve)))
+    entry.scrollIntoView({ block: 'end' })
+    await painted()
+    entry.setAttribute('hidden', '')
+    entry.getBoundingClientRect()
+    entry.removeAttribute('hidden')
+    await painted()
+  })
+  const belowEnd = log(app).evaluate((lane) => (lane.lastElementChild?.getBoundingClientRect().bottom ?? 0) - lane.getBoundingClientRect().bottom)
+  expect(await belowEnd).toBeCloseTo(0, 0)
 })
 
 test('a question without an answer says so and is asked again from the field, where Esc first ends what is being composed', async () => {
