@@ -48,16 +48,19 @@ test('a plan is chosen in one of three currencies, paid on the payment page, and
   expect(await page.getByText('off your first month').count()).toBe(0)
 })
 
-test('prices that did not come at first are there soon after', async () => {
-  const answers = [500, 503]
+test('prices and a renewal that the server could not tell at first are there soon after', async () => {
   const app = await openPlans((server) => {
-    server.onHttp('GET /billing/plans', () => {
-      const status = answers.shift()
-      return status === undefined ? undefined : { status }
-    })
+    server.customers.of(ANNA).renewal = { plan: 'pro', period: 'month', currency: 'usd' }
+    for (const route of ['GET /billing/plans', 'GET /billing/subscription']) {
+      const recovers = server.onHttp(route, () => {
+        recovers()
+        return { status: 503 }
+      })
+    }
   })
   await column(app, 'Pro').getByText('$10', { exact: true }).waitFor()
-  expect(answers).toEqual([])
+  await app.home.shows('Renews automatically: Pro, every month')
+  expect(app.server.record.calls('/billing/plans')).toHaveLength(2)
 })
 
 test('a payment page on a look-alike host stays closed, and a wrong code is kept for a correction', async () => {

@@ -12,10 +12,13 @@ export function createPayCalls(tell: (action: PayAction) => void) {
   let newest = 0
   let isBusy = false
 
-  async function ask() {
+  /** Answers whether it is known now, or asked elsewhere. */
+  async function ask(): Promise<boolean> {
     const question = ++newest
     const result = await askBilling(readSubscription, true)
-    if (question === newest) tell({ type: 'subscription', result })
+    if (question !== newest) return true
+    tell({ type: 'subscription', result })
+    return result.ok
   }
 
   return {
@@ -35,9 +38,11 @@ export function createPayCalls(tell: (action: PayAction) => void) {
       if (isBusy) return
       isBusy = true
       tell({ type: 'cancel' })
-      const result = await askBilling(cancelRenewal, true)
+      const answer = await askBilling(cancelRenewal, true)
+      // One that was lost may have stopped it all the same.
+      const now = answer.ok ? answer : await askBilling(readSubscription, true)
       isBusy = false
-      tell({ type: 'cancelDone', result })
+      tell({ type: 'cancelDone', result: now.ok && !now.renewal ? now : answer })
       await ask()
     },
   }

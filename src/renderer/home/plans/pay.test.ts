@@ -58,6 +58,17 @@ test('an answer from before a renewal was stopped does not bring it back', async
   expect(buttons(card.state)).toEqual(['live', 'live', 'live'])
 })
 
+test('a renewal whose end was lost on the way is stopped when the server says so', async () => {
+  const { calls, card, last } = open()
+  for (const [left, outcome] of [[PRO, { error: 'offline' }], [null, 'cancelled']] as const) {
+    void calls.cancel()
+    await last('cancel')?.answer({ ok: false, error: 'offline' })
+    expect(card.state.busy).toBe('cancel')
+    await last('subscription')?.answer(renews(left))
+    expect(card.state).toMatchObject({ busy: null, outcome })
+  }
+})
+
 test('a refusal because something renews brings that up, and Lite leaves the way to Pro', async () => {
   const { calls, card, last } = open()
   void calls.ask()

@@ -1,6 +1,7 @@
 import type { UiLang } from '@tovrane/i18n'
 import type { BillingPeriod, PaidPlanCode, PlanStatus } from '@tovrane/protocol'
 import { useEffect, useReducer, useState } from 'react'
+import { keepAsking } from './keep-asking'
 import { createPayCalls } from './pay-calls'
 import { initialPay, paidCurrency, paidKey, payReducer, type PayState } from './pay-model'
 import type { ShownCurrency } from './prices'
@@ -25,8 +26,12 @@ export function usePay(enabled: boolean, status: PlanStatus | null, lang: UiLang
   useEffect(() => {
     // A payment that lands changes it.
     if (paid) tell({ type: 'paid' })
-    if (enabled) void calls.ask()
-    return calls.forget
+    if (!enabled) return
+    const stop = keepAsking(calls.ask)
+    return () => {
+      stop()
+      calls.forget()
+    }
   }, [enabled, paid, calls])
 
   if (!enabled) return null

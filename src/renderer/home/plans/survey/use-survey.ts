@@ -2,6 +2,7 @@ import type { SurveyAnswers, SurveyStatus } from '@tovrane/protocol'
 import { useEffect, useState } from 'react'
 import { answerSurvey, readSurvey, type SurveyResult } from '../../../../shared/billing-messages'
 import { askBilling } from '../ask-billing'
+import { keepAsking } from '../keep-asking'
 
 export interface SurveyHandle {
   /** Null until it is known whether this account has answered. */
@@ -18,11 +19,14 @@ export function useSurvey(paid: string | null): SurveyHandle {
   useEffect(() => {
     if (paid === null) return
     let isOver = false
-    void askBilling(readSurvey, true).then((result) => {
+    const stop = keepAsking(async () => {
+      const result = await askBilling(readSurvey, true)
       if (result.ok && !isOver) setStatus(result.status)
+      return result.ok
     })
     return () => {
       isOver = true
+      stop()
     }
   }, [paid])
 
