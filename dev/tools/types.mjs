@@ -5,8 +5,12 @@ import { mkdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
 import { dirname } from 'node:path'
 import { fileURLToPath } from 'node:url'
 import { electronSubset } from './electron-subset.mjs'
+import { installPackages } from './prepare.mjs'
 
 const root = fileURLToPath(new URL('../..', import.meta.url))
+
+// A pull may have brought a new one.
+await installPackages()
 
 const CHECKS = {
   'core, tools and tests': 'tsconfig.json',
