@@ -109,7 +109,7 @@ test('on macOS it also presses, opens apps and arranges their windows', async ()
   expect(await inCore(({ act }) => act({ kind: 'place_window', app: 'Mail', region: 'right' }))).toMatchObject({ outcome: 'ok' })
   expect((await centre(remove)).x).toBeGreaterThan(at.x + 100)
   expect(await inCore(({ act }) => act({ kind: 'clear_windows', keep: 'Mail' }))).toMatchObject({ outcome: 'ok' })
-  const apps = () => inCore(async ({ agent }) => (await agent.openWindows())?.windows.map(({ app }) => app))
+  const apps = () => inCore(async ({ readOpenWindows }) => (await readOpenWindows())?.windows.map(({ app }) => app))
   // A terminal stays where it is.
   expect(await apps()).toEqual(['Mail', 'Terminal'])
   await inCore(({ act }) => act({ kind: 'restore_windows' }))
@@ -125,13 +125,14 @@ test('on Windows every window is where it is seen, on displays of any scale, and
     return { x, y }
   }
   const told = async (name: string) => {
-    const read = await inCore(({ agent }) => agent.openWindows())
+    const read = await inCore(({ readOpenWindows }) => readOpenWindows())
     const { x, y } = read?.windows.find(({ app }) => app === name)?.bounds ?? {}
     return { x, y }
   }
   const places = async () => [await told('Contacts'), await told('Ledger')]
   const invoices = await seen('Invoices')
-  expect(await places()).toEqual([await seen('New customer'), invoices])
+  // On a busy machine the first list can come too late.
+  await expect.poll(places).toEqual([await seen('New customer'), invoices])
 
   const bar = await seen('New customer')
   await page.mouse.move(Number(bar.x) + 100, Number(bar.y) + 14)

@@ -1,5 +1,5 @@
 import type { Configuration } from 'electron-builder'
-import { FETCHED, PICTURES, type Target } from './natives'
+import { FETCHED, SYSTEM_PACKAGES, type Target } from './natives'
 import { CERTIFICATE_NAME, type Environment } from './settings'
 
 /** Of the installed packages: what no app needs, and what only the other system's does. */
@@ -7,14 +7,14 @@ const UNUSED = [
   '**/*.{map,d.ts,md}',
   '{oxc-parser,@oxc-parser,node-gyp}/**',
   '@nut-tree-fork/{libnut-linux,node-mac-permissions}/**',
-  '@img/sharp-*/**',
+  '{@img/sharp-*,@koromix}/**',
   'uiohook-napi/{libuiohook,src}/**',
 ]
 const UNUSED_ON = {
-  mac: ['@nut-tree-fork/libnut-win32/**', 'get-windows/lib/binding/**', 'uiohook-napi/prebuilds/{win32,linux}-*/**'],
+  mac: ['@nut-tree-fork/libnut-win32/**', '{koffi,get-windows/lib/binding}/**', 'uiohook-napi/prebuilds/{win32,linux}-*/**'],
   win: [
     '@nut-tree-fork/libnut-darwin/**',
-    'get-windows/{main,lib/binding/*darwin*/**}',
+    '{get-windows,koffi/{doc,lib,vendor}}/**',
     'uiohook-napi/prebuilds/{darwin-*,linux-*,win32-arm64}/**',
   ],
 }
@@ -31,7 +31,7 @@ export function packaging(target: Target, env: Environment, out: string): Config
       'package.json',
       ...[...UNUSED, ...UNUSED_ON[target]].map((pattern) => `!node_modules/${pattern}`),
       { from: out, to: 'out', filter: ['{main,bridge,renderer}/**', '!**/*.map'] },
-      ...PICTURES[target].map((name) => ({ from: `${FETCHED}/${name}`, to: `node_modules/${name}` })),
+      ...SYSTEM_PACKAGES[target].map((name) => ({ from: `${FETCHED}/${name}`, to: `node_modules/${name}` })),
     ],
     extraResources: [{ from: 'build/tray', to: 'tray' }],
     asar: true,

@@ -1,13 +1,9 @@
 import { execFileSync, execSync } from 'node:child_process'
 import { existsSync, mkdirSync, readFileSync, rmSync } from 'node:fs'
-import { fetchWindowReader } from '../tools/window-reader.mjs'
 
 export type Target = 'mac' | 'win'
 
-/**
- * What runs on the system itself and not in Node. Most packages carry the binaries of every system; where one does not,
- * `fetchNatives` gets them.
- */
+/** What runs on the system itself and not in Node, from packages that carry the binaries of every system. */
 export const NATIVES: Record<Target, string[]> = {
   mac: [
     'uiohook-napi/prebuilds/darwin-arm64/uiohook-napi.node',
@@ -18,24 +14,20 @@ export const NATIVES: Record<Target, string[]> = {
   win: [
     'uiohook-napi/prebuilds/win32-x64/uiohook-napi.node',
     '@nut-tree-fork/libnut-win32/build/Release/libnut.node',
-    'get-windows/lib/binding/napi-9-win32-unknown-x64/node-get-windows.node',
   ],
 }
 
-/** npm installs these for the machine that it runs on, and an app for every Mac needs them for two. */
-export const PICTURES: Record<Target, string[]> = {
+/** Packages for one system each. npm installs those of the machine that it runs on, and an app for every Mac needs two. */
+export const SYSTEM_PACKAGES: Record<Target, string[]> = {
   mac: ['darwin-arm64', 'darwin-x64', 'libvips-darwin-arm64', 'libvips-darwin-x64'].map((system) => `@img/sharp-${system}`),
-  win: ['@img/sharp-win32-x64'],
+  win: ['@img/sharp-win32-x64', '@koromix/koffi-win32-x64'],
 }
 
 /** Where they wait for the packaging. */
 export const FETCHED = 'out/natives'
 
-export async function fetchNatives(target: Target): Promise<void> {
-  for (const name of PICTURES[target]) fetchPackage(name)
-  // Without it the app would see no windows.
-  const fault = target === 'win' ? await fetchWindowReader() : null
-  if (fault) throw new Error(fault)
+export function fetchNatives(target: Target): void {
+  for (const name of SYSTEM_PACKAGES[target]) fetchPackage(name)
   // Every command of a Mac builds it, and says why when it cannot.
   if (target === 'mac' && !existsSync('node_modules/.mac-input-hook.patch')) throw new Error('the input hook was not built for macOS')
   for (const file of NATIVES[target]) if (!existsSync(`node_modules/${file}`)) throw new Error(`${file} is missing`)

@@ -1,12 +1,11 @@
 import { spawnSync } from 'node:child_process'
 import { cpSync, existsSync, mkdtempSync, readFileSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
-import { join, relative, resolve } from 'node:path'
+import { join, resolve } from 'node:path'
 import { expect, test } from 'vitest'
 import { APP_ID } from '../../src/main/login/login-item'
-import { askWindowReader } from '../tools/window-reader.mjs'
 import { packaging } from './config'
-import { NATIVES, PICTURES, type Target } from './natives'
+import { NATIVES, SYSTEM_PACKAGES, type Target } from './natives'
 import { checkRelease } from './settings'
 
 const server = { TOVRANE_BUILD_SERVER_URL: 'wss://server.example/ws' }
@@ -41,19 +40,15 @@ test.skipIf(process.platform === 'darwin')('a fresh copy without packages says a
 
 const targets: Target[] = ['mac', 'win']
 
-test.each(targets)('all that the packages for %s take from here is here, or is fetched', async (target) => {
+test.each(targets)('all that the packages for %s take from here is here, or is fetched', (target) => {
   const config = packaging(target, {}, 'out')
   const { mac, win, extraResources } = config
   const resources = [extraResources, mac?.extraResources].flat().map((entry) => (typeof entry === 'object' && entry ? entry.from : entry))
   const listed = [...resources, mac?.icon, win?.icon, mac?.entitlements, mac?.entitlementsInherit]
   expect(listed.filter((path) => path && !existsSync(path))).toEqual([])
-
-  // The package of this one comes without it; its own install tool gets it.
-  const { module } = JSON.parse((await askWindowReader('reveal')).output) as { module: string }
-  const fetched = relative('node_modules', module)
-  expect(NATIVES[target].filter((file) => file !== fetched && !existsSync(`node_modules/${file}`))).toEqual([])
+  expect(NATIVES[target].filter((file) => !existsSync(`node_modules/${file}`))).toEqual([])
   const { packages } = JSON.parse(readFileSync('package-lock.json', 'utf8'))
-  expect(PICTURES[target].map((name) => packages[`node_modules/${name}`]?.integrity)).not.toContain(undefined)
+  expect(SYSTEM_PACKAGES[target].map((name) => packages[`node_modules/${name}`]?.integrity)).not.toContain(undefined)
 })
 
 test('every installed package with a part of its own for the system is thought of', () => {
@@ -67,7 +62,7 @@ test('every installed package with a part of its own for the system is thought o
 })
 
 /** In the app with their binaries, or left out of it: config.ts says which. */
-const KNOWN = ['uiohook-napi', 'get-windows', '@nut-tree-fork/', '@img/sharp-', 'sharp', '@oxc-parser/']
+const KNOWN = ['uiohook-napi', 'get-windows', 'koffi', '@koromix/', '@nut-tree-fork/', '@img/sharp-', 'sharp', '@oxc-parser/']
 
 test('the app calls itself as its shortcuts do', () => {
   expect(packaging('win', {}, 'out').appId).toBe(APP_ID)

@@ -42,7 +42,7 @@ export const node = {
   external: ['electron', ...Object.keys(packageJson.dependencies)],
 }
 
-const commonJs = { ...node, format: 'cjs', banner: {}, outExtension: { '.js': '.cjs' } }
+export const commonJs = { ...node, format: 'cjs', banner: {}, outExtension: { '.js': '.cjs' } }
 
 /**
  * The crash client comes before all else at each start, and would read its 800 files one by one. As one file beside the

@@ -7,7 +7,6 @@ import { findBrowser } from '../desktop/computer/find-browser.mjs'
 import { run, runNode } from './children.mjs'
 import { buildMacHook } from './mac-hook.mjs'
 import { during, Plain, seconds } from './progress.mjs'
-import { fetchWindowReader } from './window-reader.mjs'
 
 // Every command works from the root, wherever it was called.
 process.chdir(fileURLToPath(new URL('../..', import.meta.url)))
@@ -41,23 +40,9 @@ function requireWritable(folder) {
 export async function installPackages() {
   requireNode(20, 19, 'Tovrane')
   if (!packagesMatch()) await installAll()
-  const { title, prepare, without } = OWN_PARTS[process.platform] ?? {}
-  const fault = prepare && (await during(title, prepare))
-  if (fault) console.warn(`${without}\n${fault}`)
-}
-
-/** What no install gives the system's own part of a package, and how the app runs without it. */
-const OWN_PARTS = {
-  darwin: {
-    title: 'Building the input hook',
-    prepare: buildMacHook,
-    without: 'While Tovrane runs, typing in every app may stutter: the input hook was not built for macOS.',
-  },
-  win32: {
-    title: 'Fetching the window reader',
-    prepare: fetchWindowReader,
-    without: 'Tovrane will not know which app is in front, nor take marks along with its windows: the window reader could not be fetched.',
-  },
+  if (process.platform !== 'darwin') return
+  const fault = await during('Building the input hook', buildMacHook)
+  if (fault) console.warn(`While Tovrane runs, typing in every app may stutter: the input hook was not built for macOS.\n${fault}`)
 }
 
 async function installAll() {

@@ -1,18 +1,16 @@
 import { fork, type ChildProcess } from 'node:child_process'
 import { EventEmitter } from 'node:events'
-import { activeWindow, openWindows } from '../natives/front-window'
+import { activeWindowSync, openWindowsSync } from '../natives/front-window'
 import { hookFeed } from '../natives/hook-feed'
 
-/** What goes over the line to the process: the app's own messages, what an input hook there would hear, and its answers. */
+/** What goes over the line to the process: the app's own messages, each with the windows of that moment, and what an input hook there would hear. */
 export type ToUtility =
-  | { kind: 'message'; data: unknown }
+  | { kind: 'message'; data: unknown; windows: ReturnType<typeof openWindowsSync>; front: number }
   | { kind: 'hook'; name: string; event: object }
-  | { kind: 'list'; id: number; list: unknown }
 
-/** And back: the app's own messages, that a hook has heard, and questions for the desktop's windows. */
-export type FromUtility = { kind: 'message'; data: unknown } | { kind: 'heard' } | { kind: 'list'; id: number; call: keyof typeof lists }
+/** And back: the app's own messages, and that a hook has heard. */
+export type FromUtility = { kind: 'message'; data: unknown } | { kind: 'heard' }
 
-const lists = { activeWindow, openWindows }
 const running = new Map<UtilityProcess, string>()
 
 /** A process without windows. It runs the app's own bundle, on its side of the desktop (utility-side.ts). */
@@ -36,8 +34,7 @@ export class UtilityProcess extends EventEmitter {
     this.#child.on('spawn', () => this.emit('spawn'))
     this.#child.on('message', (message: FromUtility) => {
       if (message.kind === 'message') this.emit('message', message.data)
-      else if (message.kind === 'heard') this.#unheard.shift()?.()
-      else void lists[message.call]().then((list) => this.#tell({ kind: 'list', id: message.id, list }))
+      else this.#unheard.shift()?.()
     })
     this.#child.on('exit', (code) => {
       endHook()
@@ -52,7 +49,7 @@ export class UtilityProcess extends EventEmitter {
   }
 
   postMessage(data: unknown): void {
-    this.#tell({ kind: 'message', data })
+    this.#tell({ kind: 'message', data, windows: openWindowsSync(), front: activeWindowSync()?.id ?? 0 })
   }
 
   kill(): boolean {

@@ -6,7 +6,6 @@ import { PassThrough } from 'node:stream'
 import type { MacElement } from '../../../src/main/agent/scripts/fake-mac.fixture'
 import { screen } from '../computer/screen'
 import { Key, keyboard } from './automation'
-import { openWindowsSync } from './front-window'
 import { macApps } from './mac-apps'
 
 type Answer = (request: string) => Promise<object | void>
@@ -20,7 +19,6 @@ const HELPERS: Record<string, Answer> = { SendInput: type, AutomationElement: re
 
 async function type(request: string): Promise<object | void> {
   const [kind, what = '', edge] = request.split(' ')
-  if (kind === 'W') return openWindowsSync()
   if (kind === 'T') return void (await keyboard.type(Buffer.from(what, 'base64').toString()))
   const letter = String.fromCharCode(Number(what))
   const key = Key[(/\d/.test(letter) ? `Num${letter}` : letter) as keyof typeof Key]

@@ -1,7 +1,7 @@
 import { screen } from 'electron'
 import type { AgentSystem } from '@tovrane/protocol'
 import type { Rect } from '../../shared/geometry'
-import { loadWindowLister, readFrontBundleId, readOpenWindows, readPidOfBundleId, type OpenWindowsRead } from '../capture'
+import { readFrontBundleId, readOpenWindows, readPidOfBundleId } from '../capture'
 import { injectedInput, inputHookAllowed } from '../input'
 import { createAppResolver, noApps } from './apps/app-resolver'
 import type { AppResolver } from './apps/apps'
@@ -25,7 +25,6 @@ export interface SystemTools {
   readonly hands: Hands
   readonly reader: ElementReader
   readonly apps: AppResolver
-  openWindows(): Promise<OpenWindowsRead | null>
   /** Without the menu bar and the Dock; null when the display is gone. */
   workArea(displayId: string): Rect | null
   /** Starts ahead whatever takes its time to start. */
@@ -48,12 +47,6 @@ export function createSystemTools(deps: Pick<HandsDeps, 'letThrough' | 'letEscap
   const apps = onMac ? createAppResolver(runOsascript, agentClock) : noApps
   const typing = onMac ? null : createTypingHelper(helper)
 
-  async function openWindows(): Promise<OpenWindowsRead | null> {
-    // Without PowerShell the lister's own list has to do, which lacks every app with a dialog open.
-    if (!typing || !(await typing.ready())) return readOpenWindows()
-    return readOpenWindows({ load: async () => ({ ...(await loadWindowLister()), openWindows: typing.windows }) })
-  }
-
   const hands = createHands({
     ...deps,
     system,
@@ -63,7 +56,7 @@ export function createSystemTools(deps: Pick<HandsDeps, 'letThrough' | 'letEscap
     filter: injectedInput,
     inputPermitted: inputHookAllowed,
     reader,
-    openWindows,
+    openWindows: readOpenWindows,
     opening: onMac ? { defaultBrowser: apps.defaultBrowser, frontBundleId: readFrontBundleId, open: runOpen, clock: agentClock } : null,
     windowing: onMac
       ? {
@@ -80,7 +73,6 @@ export function createSystemTools(deps: Pick<HandsDeps, 'letThrough' | 'letEscap
     hands,
     reader,
     apps,
-    openWindows,
     workArea,
     warm() {
       typing?.warm()

@@ -1,12 +1,11 @@
 import { utilityProcess } from 'electron'
 import { join } from 'node:path'
 import { after } from '../clock'
-import type { Switches, WindowLister } from './window-lister'
+import type { WindowLister } from './window-lister'
 
 export interface ListerRequest {
   id: number
   call: keyof WindowLister
-  switches: Switches
 }
 
 /** Without a list when there was none to be had. */
@@ -15,11 +14,11 @@ export interface ListerAnswer {
   list?: unknown
 }
 
-/** No list takes that long; the process hangs in a window that does not answer. */
+/** No list takes that long; the process waits for a drive that does not answer. */
 const HANGS_MS = 5000
 
 /**
- * On Windows the list asks each window's own program for its name, and holds the thread for as long. `ended` hears when
+ * On Windows the list reads in each program's file what it is called, and holds the thread for as long. `ended` hears when
  * this lister lists no more.
  */
 export function listApart(ended: () => void): WindowLister {
@@ -33,7 +32,7 @@ export function listApart(ended: () => void): WindowLister {
     for (const give of waiting.values()) give(undefined)
   })
 
-  const ask = (call: ListerRequest['call']) => (switches: Switches) =>
+  const ask = (call: ListerRequest['call']) => () =>
     new Promise<unknown>((resolve) => {
       const id = ++last
       const cancelLimit = after(HANGS_MS, () => child.kill())
@@ -42,7 +41,7 @@ export function listApart(ended: () => void): WindowLister {
         waiting.delete(id)
         resolve(list)
       })
-      child.postMessage({ id, call, switches } satisfies ListerRequest)
+      child.postMessage({ id, call } satisfies ListerRequest)
     })
   return { activeWindow: ask('activeWindow'), openWindows: ask('openWindows') }
 }

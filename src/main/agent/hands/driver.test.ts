@@ -32,7 +32,6 @@ function driver(system: AgentSystem, { permitted = true, failLoads = 0, typing =
     ready: async () => true,
     type: async (text) => void calls.push(`helper types ${text}`),
     key: async (code, down) => void calls.push(`helper ${code} ${down ? 'down' : 'up'}`),
-    windows: async () => [],
     stop: () => {},
     ...typing,
   }

@@ -38,16 +38,6 @@ test('requests go out one at a time, in order, and each gets its own answer', as
   expect(log()).toEqual(['[agent] typing helper ready in 0 ms', '[agent] typing helper step failed: sent-0-of-1-error-5'])
 })
 
-test('it lists the windows', async () => {
-  const { windows, ready } = typing()
-  const helper = await ready()
-  const listed = windows()
-  await vi.advanceTimersByTimeAsync(0)
-  helper.say('ok [{"id":5}]\n')
-  expect(await listed).toEqual([{ id: 5 }])
-  expect(helper.written).toEqual(['W\n'])
-})
-
 test('nothing is written to a helper that still starts, nor for a key that is no letter or digit', async () => {
   const { type, key, started, warm, log } = typing()
   warm()

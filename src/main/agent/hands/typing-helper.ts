@@ -1,6 +1,4 @@
-import { z } from 'zod'
 import { LineHelper } from '../scripts/line-helper'
-import { readOutput } from '../scripts/script-output'
 import type { AgentClock, StartHelper } from '../system'
 import { TYPING_SCRIPT } from './typing-script'
 
@@ -18,8 +16,6 @@ export interface TypingHelper {
   type(text: string): Promise<void>
   /** A letter or digit key, by its virtual-key code. */
   key(code: number, down: boolean): Promise<void>
-  /** The open windows in the window lister's form, the front one first. */
-  windows(): Promise<unknown>
   stop(): void
 }
 
@@ -32,10 +28,9 @@ interface TypingHelperDeps {
 export function createTypingHelper(deps: TypingHelperDeps): TypingHelper {
   const helper = new LineHelper({ name: 'typing helper', script: TYPING_SCRIPT, answerMs: ANSWER_MS, ...deps })
 
-  async function ask(line: string): Promise<string> {
+  async function ask(line: string): Promise<void> {
     const answer = await helper.ask(line)
     if (!answer.ok) throw new TypingHelperError(answer.reason)
-    return answer.text
   }
 
   return {
@@ -48,7 +43,6 @@ export function createTypingHelper(deps: TypingHelperDeps): TypingHelper {
       if (!isLetterOrDigitKey(code)) throw new TypingHelperError('not a letter or digit key')
       await ask(`K ${code} ${down ? 'd' : 'u'}`)
     },
-    windows: async () => readOutput(await ask('W'), z.array(z.unknown())),
     stop: () => helper.stop(),
   }
 }

@@ -1,19 +1,16 @@
 import { HELPER_START } from '../scripts/power-shell-start'
-import { WINDOW_LIST } from '../scripts/window-list'
 
 /**
  * Types text as characters and presses letter and digit keys by their number, both of which mean the same on every
- * keyboard layout. It lets go of what it still holds when its input closes, as when the app has crashed. It lists the
- * windows too, since it never waits for another app, as what reads elements may.
+ * keyboard layout. It lets go of what it still holds when its input closes, as when the app has crashed.
  *
- * Requests: "T " and the text in Base64; "K ", the key's number, " d" for down or " u" for up; "W", the windows. Compiled
- * with the C# of Windows' own .NET, which is version 5.
+ * Requests: "T " and the text in Base64; "K ", the key's number, " d" for down or " u" for up. Compiled with the C# of
+ * Windows' own .NET, which is version 5.
  */
 export const TYPING_SCRIPT = `${HELPER_START}
 Add-Type -TypeDefinition @'
 using System;
 using System.Collections.Generic;
-using System.Diagnostics;
 using System.Runtime.InteropServices;
 using System.Text;
 using System.Text.RegularExpressions;
@@ -50,7 +47,6 @@ public static class TovraneTyping {
 
   static string Answer(string line) {
     if (line.StartsWith("T ")) return Type(Encoding.UTF8.GetString(Convert.FromBase64String(line.Substring(2))));
-    if (line == "W") return "ok " + TovraneWindows.Json();
     Match key = Regex.Match(line, "^K ([0-9]{1,3}) ([du])$");
     if (!key.Success) return "fail request";
     int number = int.Parse(key.Groups[1].Value);
@@ -89,10 +85,7 @@ public static class TovraneTyping {
     return "fail sent-" + sent + "-of-" + events.Count + "-error-" + Marshal.GetLastWin32Error();
   }
 }
-${WINDOW_LIST}
 '@ -CompilerParameters $compiler
-# The first list takes the longest.
-try { [void][TovraneWindows]::Json() } catch { }
 [Console]::Out.WriteLine('ready')
 [TovraneTyping]::Serve()
 `

@@ -1,2 +1,0 @@
-export function fetchWindowReader(): Promise<string | null>
-export function askWindowReader(command: 'install' | 'reveal'): Promise<{ code: number; output: string }>
