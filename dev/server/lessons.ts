@@ -33,7 +33,7 @@ const LESSONS: Lesson[] = [
     sample: 'list',
     steps: [
       { words: 'invoiceRow', spot: 'overdue', label: 'Overdue', isDone: ({ selected }) => selected === true },
-      { words: 'invoiceMore', spot: 'more', label: 'More', isDone: ({ menu }) => menu === true },
+      { words: 'invoiceMore', spot: 'more', label: 'More', isDone: ({ menu, paid }) => menu === true || paid === true },
       { words: 'invoicePaid', spot: 'paid', label: 'Mark as paid', isDone: ({ paid }) => paid === true },
     ],
     end: 'invoiceDone',
@@ -105,12 +105,19 @@ export class Teacher {
     const at = this.#at
     const step = at?.stepId === stepId ? lesson?.steps[at.step] : undefined
     if (!lesson || !at || !step) return false
-    if (step.isDone(this.screen.facts(lesson.sample))) {
+    const facts = this.screen.facts(lesson.sample)
+    if (step.isDone(facts)) {
       turn.verdict(stepId, 'done')
       this.#goOn(turn, at.step + 1)
       return true
     }
     turn.verdict(stepId, 'not_done')
+    // Such as a menu that was closed again.
+    const before = lesson.steps[at.step - 1]
+    if (turn.image && before && !before.isDone(facts) && this.screen.find(lesson.sample, before.spot, turn.image)) {
+      this.#goOn(turn, at.step - 1)
+      return true
+    }
     // Its window may have moved, or be closed.
     if (this.#show(turn, lesson, at.step, stepId)) {
       turn.say(sentence('again', turn.lang))

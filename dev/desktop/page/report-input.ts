@@ -53,7 +53,7 @@ function keepFromBrowser(event: KeyboardEvent): void {
 
 /** Keys with which the browser would open a window, reload or close, which no app on this desktop expects. */
 function isBrowserKey(event: KeyboardEvent): boolean {
-  const edits = /^([acvxyz]|Backspace|Delete|Insert|Enter|Home|End|Arrow.*)$/i.test(event.key)
+  const edits = /^([abcvxyz]|Backspace|Delete|Insert|Enter|Home|End|Arrow.*)$/i.test(event.key)
   const goesBack = event.altKey && !event.ctrlKey && /^(Arrow(Left|Right)|Home|F4)$/.test(event.key)
   return /^F\d+$/.test(event.key) || ((event.ctrlKey || event.metaKey) && !edits) || goesBack
 }
