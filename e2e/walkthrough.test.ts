@@ -75,7 +75,8 @@ test('a person is led through a form: each act is checked, what is not done is a
   await newsletter.dblclick()
   await expect.poll(() => app.log).toContain('step 2 not_done')
   await marks(app, 'newsletter')
-  await newsletter.click()
+  // Not where the mark is.
+  await keyboard.press('Space')
   await marks(app, 'Save')
   await form(app).getByRole('button', { name: 'Save' }).click()
   await expect.poll(() => app.log).toContain('walkthrough ended: guide.end done')

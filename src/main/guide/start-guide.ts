@@ -102,7 +102,7 @@ export function startGuide({ client, voice, overlay, aboutToMark, seesScreen, as
     }),
     onUserInput((kind, edge, at, size) => {
       // An Esc that ends nothing here closed one of the app's windows, which may have been without the keyboard.
-      if (['move', 'modifier', 'escape'].includes(kind) || !(controller.walkLive || tour.isLive)) return
+      if (['move', 'modifier', 'blank'].includes(kind) || !(controller.walkLive || tour.isLive)) return
       // The key that closed one of the app's windows comes up in the person's own.
       if (kind !== 'button' && edge === 'up') return
       const input = { kind, edge, at, size, own: isOwnInput(kind, at) }

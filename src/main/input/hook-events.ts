@@ -16,6 +16,7 @@ export interface HookReports {
 
 const MODIFIER_NAMES = new Set(['Ctrl', 'CtrlRight', 'Alt', 'AltRight', 'Shift', 'ShiftRight', 'Meta', 'MetaRight'])
 const COMMAND_NAMES = new Set(['Enter', 'NumpadEnter'])
+const BLANK_NAMES = new Set(['Tab', 'CapsLock', 'PageUp', 'PageDown'])
 
 /**
  * What each event of the input hook becomes: first a report that the person did something, then, for the hotkeys, what
@@ -64,12 +65,12 @@ export function hookReader(keys: () => KeyMapper, { filter, onUserInput, onEvent
   }
 }
 
-function keyInputKind(kind: 'down' | 'up', name: string | undefined, event: UiohookKeyboardEvent): UserInputKind {
-  if (name !== undefined && MODIFIER_NAMES.has(name)) return 'modifier'
+function keyInputKind(kind: 'down' | 'up', name = '', event: UiohookKeyboardEvent): UserInputKind {
+  if (MODIFIER_NAMES.has(name)) return 'modifier'
   if (kind === 'up') return 'key'
-  if (name === 'Escape') return 'escape'
-  const isCommand = event.ctrlKey || event.altKey || event.metaKey || (name !== undefined && COMMAND_NAMES.has(name))
-  return isCommand ? 'command' : 'key'
+  if (name === 'Escape') return 'blank'
+  if (event.ctrlKey || event.altKey || event.metaKey || COMMAND_NAMES.has(name)) return 'command'
+  return BLANK_NAMES.has(name) ? 'blank' : 'key'
 }
 
 function heldModifiers({ ctrlKey, altKey, shiftKey, metaKey }: RawEvent): HeldModifiers {

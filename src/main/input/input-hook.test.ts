@@ -7,7 +7,7 @@ import { createKeyMapper } from './key-map'
 
 vi.mock('uiohook-napi', async () => {
   const { EventEmitter } = await import('node:events')
-  const UiohookKey = { Enter: 28, Escape: 1, C: 46, H: 35, K: 37, Ctrl: 29, Alt: 56, AltRight: 3640, Shift: 42 }
+  const UiohookKey = { Enter: 28, Escape: 1, C: 46, H: 35, K: 37, Ctrl: 29, Alt: 56, AltRight: 3640, Shift: 42, Tab: 15 }
   return { uIOhook: Object.assign(new EventEmitter(), { start() {}, stop() {} }), UiohookKey }
 })
 
@@ -32,6 +32,7 @@ test('every event is told as input first and as a hotkey after, and never which 
   uIOhook.emit('keyup', { keycode: codes.Enter })
   uIOhook.emit('keydown', { keycode: codes.C, ctrlKey: true })
   uIOhook.emit('keydown', { keycode: codes.C, shiftKey: true })
+  uIOhook.emit('keydown', { keycode: codes.Tab, shiftKey: true })
   uIOhook.emit('keydown', { keycode: codes.Alt, altKey: true })
   uIOhook.emit('mousedown', { x: 3, y: 4 })
   uIOhook.emit('wheel', { x: 3, y: 4, rotation: -3, amount: 0 })
@@ -44,6 +45,7 @@ test('every event is told as input first and as a hotkey after, and never which 
     ['key', 'up'], 'other up',
     ['command', 'down'], 'other down',
     ['key', 'down'], 'other down',
+    ['blank', 'down'], 'other down',
     ['modifier', 'down'], 'alt down',
     ['button', 'down', { x: 3, y: 4 }], 'flags',
     ['wheel', 3], 'flags',
@@ -62,7 +64,7 @@ test("the app's own keys and clicks are told to nobody", async () => {
   uIOhook.emit('mousedown', { x: 10, y: 10 })
   expect(told).toEqual([])
   uIOhook.emit('keydown', { keycode: codes.Escape })
-  expect(told).toEqual([['escape', 'down'], 'esc down'])
+  expect(told).toEqual([['blank', 'down'], 'esc down'])
   hook.stop()
 })
 

@@ -18,4 +18,11 @@ export class Countdown {
       this.over()
     })
   }
+
+  /** Begins the same wait again, if there is one. */
+  restart(): void {
+    const ms = this.#ms
+    this.set(null)
+    this.set(ms)
+  }
 }

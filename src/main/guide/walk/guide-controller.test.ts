@@ -82,6 +82,70 @@ test.each<[string, Parameters<Desk['step']>[1], (desk: Desk) => unknown, checks:
   expect(desk.done).toHaveLength(checks)
 })
 
+/** The server finds the step still to do: it shows it again, and begins to say so. */
+function sendsBack(desk: Desk, changes?: Parameters<Desk['step']>[1]): void {
+  const { turnId } = desk
+  if (turnId === null) throw new Error('no check')
+  desk.judge('not_done')
+  desk.step('s1', { ...changes, label: 'Still this' })
+  desk.controller.onServerMessage({ type: 'tts.sentence', turnId, index: 0, text: 'Not quite yet.' })
+}
+
+const press = ({ controller }: Desk) => controller.onUserInput(key)
+const scroll = ({ controller }: Desk) => controller.onUserInput({ kind: 'wheel', size: 10, own: false })
+test.each<[string, Parameters<Desk['step']>[1], (desk: Desk) => unknown]>([
+  ['ticks a box by a key', {}, press],
+  ['ticks it by its words', {}, (desk) => desk.click(elsewhere)],
+  ['clicks it where it has scrolled to', {}, (desk) => [scroll(desk), desk.click(elsewhere)]],
+  ['chooses what was to be typed', hint, (desk) => [desk.click(onMark), desk.click(elsewhere)]],
+  ['loses the mark by scrolling', {}, scroll],
+])('who %s is heard once the step is explained, and not bothered when it was something else', async (_what, changes, act) => {
+  const desk = await led(changes)
+  act(desk)
+  await pass(5000)
+  expect(desk.done).toEqual([])
+  desk.endTurn({ played: true })
+  await pass(4000)
+  expect(desk.done).toHaveLength(1)
+  expect(desk.thinking).toBe(false)
+  sendsBack(desk, changes)
+  await pass(100)
+  expect([desk.turnId, desk.mark?.message.label]).toEqual([null, 'Still this'])
+
+  for (let more = 0; more < 5; more++) {
+    act(desk)
+    await pass(5000)
+    if (desk.turnId) sendsBack(desk, changes)
+    await pass(100)
+  }
+  expect(desk.done).toHaveLength(2)
+})
+
+test('who follows the mark while the server judges something else is checked at once', async () => {
+  const desk = await led()
+  desk.endTurn({ played: true })
+  await pass(10)
+  desk.click(elsewhere)
+  await pass(4000)
+  expect([isUp(desk), desk.done.length]).toEqual([true, 1])
+  desk.click(onMark)
+  expect([desk.turnId, desk.thinking]).toEqual([null, true])
+  await pass(2000)
+  expect(desk.done).toHaveLength(2)
+})
+
+test('who types on is not told that it is not done yet', async () => {
+  const desk = await led(hint)
+  press(desk)
+  await pass(3000)
+  press(desk)
+  sendsBack(desk, hint)
+  await pass(100)
+  expect(desk.turnId).toBeNull()
+  await pass(3000)
+  expect(desk.done).toHaveLength(2)
+})
+
 test('a tap of the talk chord gives the step back, a question takes its mark away, and one that went out ends it', async () => {
   const desk = await led()
   desk.click(onMark)
@@ -225,7 +289,7 @@ test.each<[string, ConstructorParameters<typeof GuideDesk>[0], line: string]>([
 ])('with %s for the check, the step is there again and ends nothing', async (_what, ports, line) => {
   const desk = await led({}, ports)
   desk.click(onMark)
-  await pass(10_000)
+  await pass(6000)
   expect(desk.log).toContain(`[guide] ${line}`)
   expect(desk.log.filter((each) => each.includes('mark back'))).toHaveLength(2)
   expect([isUp(desk), desk.thinking, desk.turnId]).toEqual([true, false, null])
@@ -277,6 +341,18 @@ test('a click on what is to be the next step counts for it', async () => {
   expect(desk.done.map(({ stepId }) => stepId)).toEqual(['s1', 's2'])
 })
 
+test('who has done the next step by keys before it was shown need not do anything more', async () => {
+  const desk = await led()
+  desk.click(onMark)
+  await pass(2000)
+  press(desk)
+  desk.judge('done')
+  desk.step('s2', { index: 1 })
+  desk.endTurn({ played: true })
+  await pass(4000)
+  expect(desk.done.map(({ stepId }) => stepId)).toEqual(['s1', 's2'])
+})
+
 test('where screens cannot be compared, the one picture is taken when what was clicked has had time to answer', async () => {
   const desk = await led({}, { prints: null })
   desk.click(onMark)
@@ -290,6 +366,10 @@ test('a step whose window gets another size is sent for again, and its mark goes
   if (!editor) throw new Error('no window')
   desk.windows = [{ ...editor, bounds: { x: 100, y: 30, width: 900, height: 600 } }, ...others]
   await pass(3000)
+  // Its explanation comes to an end first.
+  expect([desk.mark, desk.done.length]).toEqual([null, 0])
+  desk.endTurn({ played: true })
+  await pass(2000)
   expect([desk.mark, desk.done.length]).toEqual([null, 1])
   // It moves on while the server looks.
   desk.windows = [{ ...editor, bounds: { x: 150, y: 30, width: 900, height: 600 } }, ...others]
@@ -298,6 +378,7 @@ test('a step whose window gets another size is sent for again, and its mark goes
   desk.step('s1', { target: { imageId: 't2-full', x: 300, y: 200, width: 100, height: 30 } })
   await pass(1000)
   expect(desk.mark?.message.target).toMatchObject({ x: 350, y: 200 })
+  desk.endTurn()
   desk.windows = others
   await pass(3000)
   expect(desk.done).toHaveLength(2)

@@ -6,6 +6,7 @@ import type { PersonInput } from './step-acts'
 export class SincePicture {
   #windows: OpenWindowsRead | null = null
   #inputs: PersonInput[] = []
+  #isAhead = false
 
   constructor(
     private readonly turnId: TurnId,
@@ -28,8 +29,14 @@ export class SincePicture {
     return this.#inputs.splice(0)
   }
 
-  /** The clicks of somebody who is ahead of the lesson may be on the next step; their keys tell nothing of it. */
+  /** The person went on by keys, which may have done the next step as well. */
+  get isAhead(): boolean {
+    return this.#isAhead
+  }
+
+  /** The clicks of somebody who is ahead of the lesson may be on the next step; their keys tell less. */
   forNextStep(): this {
+    this.#isAhead = this.#inputs.some(({ kind, own }) => !own && (kind === 'key' || kind === 'command'))
     this.#inputs = this.#inputs.filter(({ kind }) => kind === 'button' || kind === 'wheel')
     return this
   }

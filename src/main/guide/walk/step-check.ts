@@ -31,8 +31,10 @@ interface CheckDeps {
   place: { readonly display: DisplayInfo; readonly target: Rect }
   before: ScreenBefore | null
   actedAt: number
-  /** Null when the step was only to be looked at. */
+  /** Null when nothing new is to come: the first picture shows it. */
   settle: SettleWatch | null
+  /** The step was only to be looked at. */
+  isLook: boolean
   /** The server judges in this turn. One that comes to nothing is ended. */
   begun(turnId: TurnId): void
   /** A picture is about to be taken. */
@@ -75,7 +77,7 @@ async function findAnswerTurn({ ports, isWanted }: CheckDeps): Promise<TurnId | 
 
 /** "partly": the server has heard something of it, and waits. */
 async function sendCheck(turnId: TurnId, deps: CheckDeps): Promise<'sent' | 'partly' | 'nothing'> {
-  const { ports, step, actedAt, settle, isWanted } = deps
+  const { ports, step, actedAt, isLook, isWanted } = deps
   const log = (line: string) => ports.log(`[guide] ${line}`)
   const startedAt = performance.now()
   const result = await lookAfterAct(turnId, deps, log)
@@ -103,7 +105,7 @@ async function sendCheck(turnId: TurnId, deps: CheckDeps): Promise<'sent' | 'par
       after: screen,
       screen,
       ...(result.changed !== undefined && { screenChanged: result.changed }),
-      ...(!settle && { looked: true }),
+      ...(isLook && { looked: true }),
     })
   log(isSent ? `turn ${turnId}: step ${step.number} sent for checking` : `turn ${turnId}: step.done not sent`)
   if (isSent) return 'sent'

@@ -39,10 +39,14 @@ export class StepClocks {
     this.#speech = this.#speechToCome()
   }
 
+  /** Nothing more is said about the step. On a slow line the words come long after the mark. */
+  get isExplained(): boolean {
+    return this.#speech !== 'awaited' && this.#speech !== 'underway'
+  }
+
   /** `kind`: what the mark is for; null while the person does not see it, or is busy with something else. */
   run(kind: 'look' | 'act' | null): void {
-    // On a slow line the words come long after the mark.
-    const isExplained = this.#speech !== 'awaited' && this.#speech !== 'underway'
+    const { isExplained } = this
     const looks = kind === 'look' && isExplained && this.#speech !== 'cut' && this.#looksLeft > 0
     this.#look.set(looks ? (this.#speech === 'heard' ? LOOK_HOLD_MS : MARK_WAIT_MAX_MS) : null)
     this.#patience.set(kind === 'act' && isExplained ? MARK_PATIENCE_MS : null)

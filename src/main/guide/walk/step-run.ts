@@ -1,30 +1,18 @@
 import type { ServerMessage, SpokenWord, TurnId } from '@tovrane/protocol'
 import type { OpenWindowsRead } from '../../capture'
 import type { MarkTally } from '../marks/mark-tally'
-import { Countdown } from './countdown'
 import type { MarkSlot } from './mark-slot'
 import type { GuidePorts } from './ports'
-import { watchSettle, type SettleWatch } from './settle-watch'
+import { watchSettle } from './settle-watch'
 import { SincePicture } from './since-picture'
 import type { WalkStep } from './step'
 import { StepActs, type Interruption, type PersonInput } from './step-acts'
 import { checkStep, seeBefore, type ScreenBefore } from './step-check'
 import { StepClocks } from './step-clocks'
+import { StepDoubt } from './step-doubt'
+import { isTalk, showingIn, type Cause, type ReadyStage, type Stage } from './step-stage'
 import { StepView } from './step-view'
-import { STEP_TIMING } from './step-watcher'
 import { WindowChanges } from './window-changes'
-
-type Stage =
-  | { readonly kind: 'waiting' }
-  /** The person did it: until they go quiet, and what they opened has come to rest. */
-  | { readonly kind: 'acted'; readonly at: number; readonly settle: SettleWatch; readonly isRetry: boolean }
-  /** They have seen the place for long enough. */
-  | { readonly kind: 'looked'; readonly at: number }
-  /** The server judges it; done, it has the next step or the end on its way. */
-  | { readonly kind: 'checking' | 'done'; readonly turnId: TurnId; readonly looked: boolean; readonly isRetry: boolean }
-  | { readonly kind: 'over' }
-
-type Ready = Extract<Stage, { kind: 'acted' | 'looked' }>
 
 interface StepRunDeps {
   ports: GuidePorts
@@ -51,14 +39,14 @@ export class StepRun {
   #isAtField = false
   /** The screen as the person found it. */
   #before: ScreenBefore | null = null
-  /** One more check is due once the person is free: the last one failed, or something changed after its picture. */
-  #owesCheck = false
-  readonly #recheck = new Countdown(() => this.#unlessActing(() => this.#checkAgain()))
+  /** The server found in this turn that it is still to do. */
+  #refusal: { turnId: TurnId; cause: Cause } | null = null
   readonly #heedsVoice: boolean
   readonly #view: StepView
   readonly #acts: StepActs
   readonly #windows = new WindowChanges()
   readonly #clocks: StepClocks
+  readonly #doubt: StepDoubt
 
   constructor(
     private step: WalkStep,
@@ -71,9 +59,10 @@ export class StepRun {
     // The words about it are missed when it comes while the person talks.
     this.#heedsVoice = !isTalk(interruption)
     this.#clocks = new StepClocks(step.turnId, deps.isOver, {
-      looked: () => this.#unlessActing(() => this.#seen()),
+      looked: () => this.#unlessActing(() => this.#checkAsItStands('look')),
       unheeded: () => this.#unlessActing(() => this.#view.takeDown('faded after 8 s of no act', { fade: true })),
     })
+    this.#doubt = new StepDoubt(since.isAhead, () => this.#unlessActing(() => this.#checkAsItStands('guess')))
     this.#view = new StepView(step, since.windows(step.turnId), {
       ports,
       slot,
@@ -81,6 +70,7 @@ export class StepRun {
       isFree: () => this.#isFree,
       windowsRead: (windows) => this.#seeWindows(windows),
       lost: () => this.#lost(),
+      strayed: () => this.#doubt.suspect(),
       changed: () => this.#sync(),
       log,
     })
@@ -91,8 +81,13 @@ export class StepRun {
       actedMore: () => this.#stage.kind === 'acted' && this.#stage.settle.expectLaunch(),
       settled: () => this.#stage.kind === 'acted' && void this.#check(this.#stage),
       keyed: (how, ago) => this.#actOtherwise(how, ago),
+      didElse: () => {
+        this.#doubt.suspect()
+        this.#sync()
+      },
       atField: () => {
         this.#isAtField = true
+        this.#doubt.trust()
         this.#sync()
       },
       typing: () => this.#view.mark.hideTypeHint() && log('typing: hint hidden'),
@@ -118,6 +113,16 @@ export class StepRun {
     return this.since
   }
 
+  /**
+   * Whether the server says nothing in this turn but that the step is still to do. Who did something else, or is still
+   * busy with the step, need not hear it.
+   */
+  needsNoWords(turnId: TurnId): boolean {
+    const refusal = this.#refusal
+    if (refusal?.turnId !== turnId || this.step.turnId !== turnId) return false
+    return refusal.cause === 'guess' || this.#acts.isUnderway
+  }
+
   /** Answers whether it still could be changed: what the person has acted on stays as it was. */
   update(step: WalkStep): boolean {
     if (this.#stage.kind !== 'waiting') return false
@@ -133,40 +138,51 @@ export class StepRun {
   interrupt(next: Interruption): void {
     if (next === this.interruption) return
     this.interruption = next
-    if (next !== 'none' && (this.#stage.kind === 'acted' || this.#stage.kind === 'looked')) this.#enter({ kind: 'waiting' })
+    if (next !== 'none' && (this.#stage.kind === 'acted' || this.#stage.kind === 'seen')) this.#enter({ kind: 'waiting' })
     else this.#sync()
   }
 
   input(input: PersonInput): void {
-    const { kind } = this.#stage
     if (!input.own && ['button', 'key', 'command'].includes(input.kind)) this.#windows.touched()
+    if (this.#acts.follows(input)) this.#dropGuess()
+    const { kind } = this.#stage
     if (kind === 'checking' || kind === 'done') {
       if (this.interruption === 'none') this.since.note(input)
       return
     }
     if (!input.own && input.kind === 'wheel' && kind === 'waiting') this.#view.wheel(input.size)
     this.#acts.input(input)
+    this.#doubt.wait()
+  }
+
+  /** Who follows the mark does not wait for the answer to something else. */
+  #dropGuess(): void {
+    const stage = this.#stage
+    if (!('cause' in stage) || stage.cause !== 'guess' || stage.kind === 'done') return
+    this.#enter({ kind: 'waiting' })
+    if (stage.kind === 'checking') this.deps.ports.endAnswerTurn(stage.turnId, true)
   }
 
   /** The server's judgement. Answers whether it was still waited for. */
   judge({ turnId, verdict }: Extract<ServerMessage, { type: 'step.result' }>): boolean {
     const stage = this.#stage
     if (stage.kind !== 'checking' || stage.turnId !== turnId) return false
-    if (stage.looked) this.#clocks.endLooks()
+    if (stage.cause === 'look') this.#clocks.endLooks()
     if (verdict !== 'done') {
+      this.#refusal = stage
       this.#clocks.explainIn(turnId)
       this.#enter({ kind: 'waiting' })
       return true
     }
     this.#enter({ ...stage, kind: 'done' })
-    if (!stage.looked) this.deps.ports.playStepDone()
+    if (stage.cause !== 'look') this.deps.ports.playStepDone()
     return true
   }
 
   /** Its display may be gone. What is on no window then has to be found anew. */
   displaysChanged(): void {
     if (this.#view.isOnDisplay) return
-    this.#owesCheck = true
+    this.#doubt.oweCheck()
     this.#sync()
   }
 
@@ -174,7 +190,7 @@ export class StepRun {
   yieldScreen(): void {
     this.#isYielded = true
     this.#view.mark.stop()
-    if (this.#stage.kind === 'looked') this.#enter({ kind: 'waiting' })
+    if (this.#stage.kind === 'seen') this.#enter({ kind: 'waiting' })
     else this.#sync()
   }
 
@@ -203,7 +219,7 @@ export class StepRun {
     this.#clocks.turnEnd(turnId)
     this.#view.mark.gate.turnEnd(turnId)
     const stage = this.#stage
-    if (stage.kind === 'checking' && stage.turnId === turnId) this.#watchAgain({ owesCheck: !stage.looked && !stage.isRetry })
+    if (stage.kind === 'checking' && stage.turnId === turnId) this.#watchAgain({ owesCheck: stage.cause === 'act' })
     else this.#sync()
   }
 
@@ -211,7 +227,7 @@ export class StepRun {
   end(): void {
     this.#enter({ kind: 'over' })
     this.#clocks.run(null)
-    this.#recheck.set(null)
+    this.#doubt.stop()
     this.#acts.rest('none')
     this.#view.stop()
   }
@@ -226,7 +242,7 @@ export class StepRun {
     this.#stage = stage
     if (former.kind === 'acted') former.settle.stop()
     const { overlay } = this.deps.ports
-    if (stage.kind === 'acted' || stage.kind === 'checking') overlay.stepThinking()
+    if (stage.kind === 'acted' || (stage.kind === 'checking' && stage.cause !== 'guess')) overlay.stepThinking()
     else if (stage.kind === 'waiting' || stage.kind === 'over') overlay.stepThinkingOver()
     this.#sync()
   }
@@ -235,18 +251,15 @@ export class StepRun {
     const { interruption } = this
     const stage = this.#stage
     if (stage.kind === 'over') return
-    // What was only to be looked at stays there until the next step.
-    const isStanding = stage.kind === 'waiting' || stage.kind === 'looked' || ('looked' in stage && stage.looked)
     this.#view.follow(interruption !== 'asking')
-    if (!isStanding || interruption === 'asking' || this.#isYielded) this.#view.show('away')
-    else this.#view.show(interruption === 'talking' ? 'stay' : 'up')
+    this.#view.show(this.#isYielded ? 'away' : showingIn(stage, interruption))
 
     const { mark } = this.#view
     if (!isTalk(interruption)) mark.gate.begin({ voice: this.#heedsVoice })
     if (mark.isUp) this.deps.needsInput()
     const isSeen = this.#isFree && mark.isDrawn && !this.#isAtField
     this.#clocks.run(isSeen ? (this.step.isLook ? 'look' : 'act') : null)
-    this.#recheck.set(this.#isFree && this.#owesCheck ? STEP_TIMING.actMs : null)
+    this.#doubt.run({ isFree: this.#isFree, isExplained: this.#clocks.isExplained })
     if (this.#isFree) this.#watch()
     else if (stage.kind !== 'acted') this.#acts.rest(interruption)
   }
@@ -255,7 +268,7 @@ export class StepRun {
     if (this.#acts.isWatching) return
     const inputs = this.since.takeInputs()
     // What was kept is heard now, and the screen from before it is known.
-    if (!this.#acts.hasKept && inputs.length === 0 && !this.#owesCheck) {
+    if (!this.#acts.hasKept && inputs.length === 0 && !this.#doubt.isOpen) {
       this.#before = seeBefore(this.deps.ports, this.#view.display)
     }
     this.#acts.watch()
@@ -268,10 +281,11 @@ export class StepRun {
     else then()
   }
 
-  #seen(): void {
-    const looked = { kind: 'looked', at: performance.now() } as const
-    this.#enter(looked)
-    void this.#check(looked)
+  #checkAsItStands(cause: 'guess' | 'look'): void {
+    if (cause === 'guess') this.#log('checked once more')
+    const seen = { kind: 'seen', cause, at: performance.now() } as const
+    this.#enter(seen)
+    void this.#check(seen)
   }
 
   #seeWindows(windows: OpenWindowsRead): void {
@@ -280,48 +294,42 @@ export class StepRun {
     const isTyping = this.step.message.typeHint && this.#acts.keysPending
     if (this.#stage.kind === 'waiting' && !isTyping) return this.#actOtherwise('windows changed')
     this.#windows.forget()
-    if (this.#stage.kind === 'checking') this.#owesCheck = true
+    if (this.#stage.kind === 'checking') this.#doubt.oweCheck()
   }
 
   #lost(): boolean {
-    if (this.#stage.kind === 'checking') return false
-    this.#owesCheck = true
+    if (this.#stage.kind === 'checking' || !this.#clocks.isExplained) return false
+    this.#doubt.oweCheck()
     this.#sync()
     return true
-  }
-
-  #checkAgain(): void {
-    this.#log('checked once more')
-    this.#checkNow({ isRetry: true })
   }
 
   /** The person did the step without a click on its mark. */
   #actOtherwise(how: 'keys' | 'typed' | 'windows changed', ago = 0): void {
     if (!this.#isFree) return
     this.#log(`done another way: ${how}`)
-    this.#checkNow({ ago })
-  }
-
-  #checkNow(act: { ago?: number; isRetry?: boolean }): void {
     this.#acts.rest('none')
-    void this.#check(this.#act(act))
+    // What cuts the explanation short is answered in any case.
+    const isGuess = how !== 'typed' && this.#clocks.isExplained
+    void this.#check(this.#act(isGuess ? 'guess' : 'act', ago))
   }
 
-  #act({ ago = 0, isRetry = false } = {}): Ready {
+  #act(cause: 'act' | 'guess' = 'act', ago = 0): ReadyStage {
     const settle = watchSettle(this.deps.ports.openWindows, this.#windows.known, this.#view.startsProgram)
-    const acted = { kind: 'acted', at: performance.now() - ago, settle, isRetry } as const
+    const acted = { kind: 'acted', cause, at: performance.now() - ago, settle } as const
     // Whatever it changed is checked now, and is not an act once more.
     this.#windows.forget()
     this.#isYielded = false
     this.#isAtField = false
+    this.#doubt.trust()
     this.#view.comeBack()
     this.#enter(acted)
     return acted
   }
 
-  async #check(ready: Ready): Promise<void> {
+  async #check(ready: ReadyStage): Promise<void> {
     const { ports, checking } = this.deps
-    const looked = ready.kind === 'looked'
+    const { cause } = ready
     let stage: Stage = ready
     const isWanted = () => this.#stage === stage
     const hasTurn = await checkStep({
@@ -330,11 +338,12 @@ export class StepRun {
       place: this.#view,
       before: this.#before,
       actedAt: ready.at,
-      settle: looked ? null : ready.settle,
+      settle: ready.kind === 'acted' ? ready.settle : null,
+      isLook: cause === 'look',
       begun: (turnId) => {
         checking(turnId)
-        this.#owesCheck = false
-        stage = { kind: 'checking', turnId, looked, isRetry: !looked && ready.isRetry }
+        this.#doubt.resolve()
+        stage = { kind: 'checking', cause, turnId }
         this.#enter(stage)
       },
       looking: (turnId) => void (this.since = new SincePicture(turnId, ports.openWindows)),
@@ -342,23 +351,21 @@ export class StepRun {
       isUndecided: () => this.interruption === 'talking',
     })
     if (hasTurn || !isWanted()) return
-    this.#log(`${looked ? 'look' : 'click'} not sent: another turn is under way`)
-    this.#watchAgain({ owesCheck: !looked })
+    this.#log(`${cause === 'look' ? 'look' : 'click'} not sent: another turn is under way`)
+    this.#watchAgain({ owesCheck: cause !== 'look' })
   }
 
-  /** A look has its own tries. An act gets one more, not counting those for which the person's talk left no turn. */
+  /**
+   * A look has its own tries, and a guess is let go. An act gets one more check, not counting those for which the person's
+   * talk left no turn.
+   */
   #watchAgain({ owesCheck }: { owesCheck: boolean }): void {
     this.#log('mark back: its check got no answer')
-    this.#owesCheck ||= owesCheck
+    if (owesCheck) this.#doubt.oweCheck()
     this.#enter({ kind: 'waiting' })
   }
 
   #log(line: string): void {
     this.deps.ports.log(`[guide] step ${this.step.number}: ${line}`)
   }
-}
-
-/** The person holds the talk chord, or has asked. */
-function isTalk(interruption: Interruption): boolean {
-  return interruption === 'talking' || interruption === 'asking'
 }

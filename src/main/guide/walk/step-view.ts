@@ -24,6 +24,8 @@ interface StepViewDeps {
   windowsRead(windows: OpenWindowsRead): void
   /** Only the server can find the target again. Answers whether it will be asked, or else hears of it once more. */
   lost(): boolean
+  /** What the mark stood on is somewhere else, or gone. */
+  strayed(): void
   /** The mark came, went or moved by itself. */
   changed(): void
   log(line: string): void
@@ -58,7 +60,7 @@ export class StepView {
     this.mark = new StepMark(step, { slot, overlay: ports.overlay, tally, started: changed })
     this.#content =
       ports.prints &&
-      new ContentWatch({ prints: ports.prints, mayLook: isFree, moved: () => this.takeDown('taken down, the content under it changed') })
+      new ContentWatch({ prints: ports.prints, mayLook: isFree, moved: () => this.#stray('the content under it changed') })
   }
 
   /** Where the target is now, as far as its window tells. */
@@ -132,10 +134,15 @@ export class StepView {
     this.deps.changed()
   }
 
+  #stray(why: string): void {
+    this.deps.strayed()
+    this.takeDown(`taken down, ${why}`)
+  }
+
   /** The person turned a wheel, which may take away what the mark stands on. */
   wheel(size: number | undefined): void {
     if (!this.mark.isUp || this.step.isLook) return
-    if (this.#wheel.add(performance.now(), size)) this.takeDown('taken down, the screen scrolled')
+    if (this.#wheel.add(performance.now(), size)) this.#stray('the screen scrolled')
   }
 
   /** Leaves what is on the screen as it is. */

@@ -1,0 +1,63 @@
+import { Countdown } from './countdown'
+import { STEP_TIMING } from './step-watcher'
+
+/** Quiet after whatever else the person did before it is taken for a way of doing the step. */
+const GUESS_MS = 3000
+/** Who is busy with other things is not looked at again and again. */
+const MAX_GUESSES = 2
+
+/** Knows when a step has to be looked at although the person has not followed its mark. */
+export class StepDoubt {
+  /** The last check failed, or something changed after its picture. */
+  #isOwed = false
+  #guessesLeft = MAX_GUESSES
+  readonly #quiet: Countdown
+
+  constructor(
+    /** Something happened that may have been the step, or has taken its mark away. */
+    private mayBeDone: boolean,
+    over: () => void,
+  ) {
+    this.#quiet = new Countdown(over)
+  }
+
+  get isOpen(): boolean {
+    return this.#isOwed || this.mayBeDone
+  }
+
+  oweCheck(): void {
+    this.#isOwed = true
+  }
+
+  suspect(): void {
+    this.mayBeDone = true
+  }
+
+  /** The person follows the mark after all. */
+  trust(): void {
+    this.mayBeDone = false
+  }
+
+  /** A picture is taken that tells. */
+  resolve(): void {
+    if (this.mayBeDone && !this.#isOwed) this.#guessesLeft--
+    this.mayBeDone = false
+    this.#isOwed = false
+  }
+
+  run({ isFree, isExplained }: { isFree: boolean; isExplained: boolean }): void {
+    // A check cuts short what is being said, which a guess is not worth.
+    const isGuess = this.mayBeDone && this.#guessesLeft > 0 && isExplained
+    const ms = this.#isOwed ? STEP_TIMING.actMs : isGuess ? GUESS_MS : null
+    this.#quiet.set(isFree ? ms : null)
+  }
+
+  stop(): void {
+    this.#quiet.set(null)
+  }
+
+  /** The person is not quiet yet. */
+  wait(): void {
+    this.#quiet.restart()
+  }
+}
