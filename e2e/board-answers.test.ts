@@ -72,12 +72,19 @@ test('an answer draws a board beside what it explains, which can be moved, copie
   await app.boardBar.button('Download').click()
   await app.boardBar.button('Saved to Downloads').waitFor()
   expect(readFileSync(join(app.userData, 'Board — The life of an invoice.png')).length).toBeGreaterThan(5000)
-  expect(readdirSync(app.userData).filter((name) => name.endsWith('.png'))).toHaveLength(1)
+  const pictures = () => readdirSync(app.userData).filter((name) => name.endsWith('.png')).length
+  expect(pictures()).toBe(1)
 
-  await app.keyboard.press('Escape')
+  // Closed before the picture is taken, it is saved all the same.
+  await app.boardBar.page.getByRole('toolbar').evaluate((bar) => {
+    const [download, , close] = bar.querySelectorAll('button')
+    download?.click()
+    close?.click()
+  })
   await paper(app).waitFor({ state: 'detached' })
   expect(await app.boardBar.state()).toMatchObject({ visible: false })
-  await expect.poll(() => cleared(app)).toEqual(['esc'])
+  await expect.poll(() => cleared(app)).toEqual(['x'])
+  await expect.poll(pictures).toBe(2)
 })
 
 const reduced = { settings: { appearance: { reducedMotion: true }, voice: { uiLang: 'en', voiceLang: 'en' } } } as const

@@ -40,6 +40,7 @@ class ExportError extends Error {
 export function createBoardExport(ports: BoardExportPorts) {
   const { current, showAlone, showAll, pageOn, log } = ports
   let isBusy = false
+  let photographed: Promise<unknown> = Promise.resolve()
 
   async function pictureOf(board: ShownBoard): Promise<Buffer<ArrayBuffer>> {
     for (let tries = 1; tries <= MOST_TRIES; tries++) {
@@ -74,7 +75,9 @@ export function createBoardExport(ports: BoardExportPorts) {
     if (isBusy || !board?.isSeen) return false
     isBusy = true
     try {
-      await use(board, await pictureOf(board))
+      const taking = pictureOf(board)
+      photographed = taking.catch(() => {})
+      await use(board, await taking)
       return true
     } catch (error) {
       log(`[board] ${what} failed ${errorName(error)}`)
@@ -86,6 +89,9 @@ export function createBoardExport(ports: BoardExportPorts) {
   }
 
   return {
+    /** Resolves when no picture is being taken any more. */
+    photographed: () => photographed,
+
     /** Puts it on the clipboard, its words beside the picture. */
     copy: () =>
       take('copy', async (board, png) => {

@@ -85,7 +85,10 @@ export function startBoards(deps: BoardsDeps): BoardsHandle {
       onPointerSample: overlay.onPointerSample,
       async onPress(button) {
         if (button !== 'close') return button === 'copy' ? boardExport.copy() : boardExport.save()
-        controller.close('x')
+        // Who has just pressed "Download" still wants the picture.
+        const board = controller.current
+        await boardExport.photographed()
+        if (controller.current === board) controller.close('x')
         return true
       },
       onDrag: (step) => controller.current?.drag(step),
