@@ -39,10 +39,14 @@ test.each([
   ['win32', 'says', say],
 ] as const)('on %s who %s "do it for me" has a new customer saved', async (platform, _, ask) => {
   const app = await start('form', platform)
+  await app.sample('form').getByLabel('Name').fill('Malika Karimova')
   await ask(app, DO_IT)
   await app.notch.shows('Save a new customer')
   await expect.poll(facts(app, 'form')).toMatchObject({ name: 'Malika Karimova', news: true, saved: true })
   await app.notch.shows('Done')
+  expect(app.server.customers.of('person@example.com').plan).toMatchObject({ agent: { used: 1 }, guide: { used: 0 } })
+  await ask(app, DO_IT)
+  await expect.poll(() => JSON.stringify(app.server.conversations.of('person@example.com'))).toContain("That's done already.")
 })
 
 test('the task is one for the window in front', async () => {

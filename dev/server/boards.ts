@@ -237,15 +237,16 @@ export class Explainer {
     const { image, lang } = turn
     if (!image || !ASKS_TO_DRAW.test(question)) return false
     const found = EXPLANATIONS.find(({ sample }) => sample === this.screen.front)
-    if (!found || !this.screen.find(found.sample, found.spot, image)) return false
+    if (!found) return false
     const { sample, spot, title, heading, parts } = found
     const find = (name: string) => this.screen.find(sample, name, image) ?? undefined
-    const marked = parts.flatMap(({ marks }) => marks ?? [])
+    const seen = [spot, ...parts.flatMap(({ marks }) => marks ?? [])].flatMap((name) => find(name) ?? [])
     const boardId = turn.board({
       title: title[lang],
       heading: heading[lang],
       lines: 8,
-      subject: boxOf([spot, ...marked].flatMap((name) => find(name) ?? [])),
+      // It may be gone, such as a letter that the person was told to delete.
+      subject: seen.length > 0 ? boxOf(seen) : undefined,
       parts: parts.map(({ words, word, marks, ...fields }) => {
         const target = marks && find(marks)
         return [

@@ -7,6 +7,8 @@ import type { Turn } from './turn'
 /** What a chore is done with. Each call that comes to nothing ends the chore. */
 interface Work {
   click(spot: string, count?: 1 | 2): Promise<void>
+  /** Writes a field anew, whatever stands in it. */
+  fill(spot: string, text: string): Promise<void>
   type(text: string): Promise<void>
   keys(keys: string): Promise<void>
   /** Asks the person before a risky step. */
@@ -33,9 +35,8 @@ const CHORES: Chore[] = [
     title: { ru: 'Сохранить нового клиента', en: 'Save a new customer', uz: 'Yangi mijozni saqlash' },
     sample: 'form',
     app: 'Contacts',
-    async run({ click, type, facts }) {
-      await click('name')
-      await type(CUSTOMER)
+    async run({ click, fill, facts }) {
+      await fill('name', CUSTOMER)
       if (facts().news !== true) await click('news')
       await click('save')
     },
@@ -45,8 +46,10 @@ const CHORES: Chore[] = [
     title: { ru: 'Отметить счёт оплаченным', en: 'Mark an invoice as paid', uz: 'Hisobni toʻlangan deb belgilash' },
     sample: 'list',
     app: 'Ledger',
-    async run({ click }) {
-      for (const spot of ['overdue', 'more', 'paid']) await click(spot)
+    async run({ click, facts }) {
+      await click('overdue')
+      if (facts().menu !== true) await click('more')
+      await click('paid')
     },
     isDone: ({ paid }) => paid === true,
   },
@@ -54,11 +57,9 @@ const CHORES: Chore[] = [
     title: { ru: 'Добавить счёт', en: 'Add an invoice', uz: 'Hisob qoʻshish' },
     sample: 'invoice',
     app: 'Ledger',
-    async run({ click, type }) {
-      await click('customer')
-      await type(CUSTOMER)
-      await click('amount')
-      await type('120.00')
+    async run({ click, fill }) {
+      await fill('customer', CUSTOMER)
+      await fill('amount', '120.00')
       await click('add')
     },
     isDone: ({ customer, amount, added }) => customer === CUSTOMER && amount === '120.00' && added === true,
@@ -67,8 +68,7 @@ const CHORES: Chore[] = [
     title: { ru: 'Выделить день жирным', en: 'Make the day bold', uz: 'Kunni qalin qilish' },
     sample: 'editor',
     app: 'Writer',
-    async run({ click, facts }) {
-      if (facts().bold === true) return
+    async run({ click }) {
       await click('day', 2)
       await click('bold')
     },
@@ -102,15 +102,14 @@ const CHORES: Chore[] = [
     title: { ru: 'Вписать имя аккаунта', en: 'Fill in the account name', uz: 'Akkaunt nomini yozish' },
     sample: 'signin',
     app: 'Library',
-    async run({ click, type }) {
-      await click('account')
-      await type('malika')
-    },
+    run: ({ fill }) => fill('account', 'malika'),
     isDone: ({ account }) => account === 'malika',
   },
 ]
 
 const ASKS_TO_DO = /do it for me|сделай.* за меня|men uchun.* qil/i
+
+export const asksToDo = (question: string): boolean => ASKS_TO_DO.test(question)
 
 /** Why a chore ended early. */
 class Refused extends Error {
@@ -126,10 +125,11 @@ export class Doer {
   /** Null when the question asks for something else. */
   answer(turn: Turn, question: string): Promise<void> | null {
     const chore = CHORES.find(({ sample }) => sample === this.screen.front)
-    return chore && turn.image && ASKS_TO_DO.test(question) ? this.#do(turn, chore) : null
+    return chore && turn.image && asksToDo(question) ? this.#do(turn, chore) : null
   }
 
   async #do(turn: Turn, chore: Chore): Promise<void> {
+    if (chore.isDone(this.screen.facts(chore.sample))) return void turn.say(sentence('choreDoneBefore', turn.lang))
     turn.say(sentence('choreBegins', turn.lang))
     const task = turn.task({ title: chore.title[turn.lang], appName: chore.app })
     const outcome = await Promise.race([this.#run(task, chore, turn.lang), task.whenStopped.then(() => 'stopped' as const)])
@@ -143,11 +143,20 @@ export class Doer {
     const act = async (action: AgentAction) => {
       if (!(await task.act(action, { capture: true })).ok) throw new Refused('failed')
     }
+    const click: Work['click'] = (spot, count = 1) => act({ kind: 'click', button: 'left', count, at: placeOf(spot), modifiers: [] })
+    const type: Work['type'] = (text) => act({ kind: 'type', text })
+    const keys: Work['keys'] = (names) => act({ kind: 'key', keys: names, repeat: 1 })
     try {
       await run({
-        click: (spot, count = 1) => act({ kind: 'click', button: 'left', count, at: placeOf(spot), modifiers: [] }),
-        type: (text) => act({ kind: 'type', text }),
-        keys: (keys) => act({ kind: 'key', keys, repeat: 1 }),
+        click,
+        async fill(spot, text) {
+          await click(spot)
+          // The browser under the sample windows takes it on either system.
+          await keys('ctrl+a')
+          await type(text)
+        },
+        type,
+        keys,
         async mayI(question) {
           if ((await task.ask({ appName: app, ...question })) !== 'once') throw new Refused('denied')
         },

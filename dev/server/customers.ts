@@ -1,5 +1,5 @@
 import { randomUUID } from 'node:crypto'
-import type { CheckoutRequest, PaidPlanCode, PlanOffer, PlanStatus, Renewal, SurveyDiscountState } from '@tovrane/protocol'
+import type { CheckoutRequest, PaidPlanCode, PlanOffer, PlanStatus, Renewal, SurveyDiscountState, UsageKind } from '@tovrane/protocol'
 import practice from '../practice-build.json'
 import type { Memory } from './memory'
 
@@ -68,12 +68,12 @@ export class Customers {
     delete this.#known[email]
   }
 
-  /** Counts a question, or answers false when there is none left. */
-  spend(email: string): boolean {
+  /** Counts a question or a task, or answers false when there is none left. */
+  spend(email: string, kind: UsageKind): boolean {
     const { plan } = this.of(email)
-    const { used, limit } = plan.guide
+    const { used, limit } = plan[kind]
     if (limit !== null && used >= limit) return false
-    this.of(email).plan = { ...plan, guide: { used: used + 1, limit } }
+    this.of(email).plan = { ...plan, [kind]: { used: used + 1, limit } }
     return true
   }
 

@@ -140,7 +140,8 @@ export class Teacher {
     const facts = this.screen.facts(lesson.sample)
     const next = lesson.steps.findIndex((step, at) => at >= from && (step.kind === 'region' || !step.isDone(facts)))
     const step = lesson.steps[next]
-    if (!step) {
+    // A person may have come to the end in another way.
+    if (!step || lesson.steps.at(-1)?.isDone(facts)) {
       turn.say(sentence(lesson.end, turn.lang)).endGuide()
       this.stop()
       return true

@@ -4,6 +4,7 @@ import {
   type ClientMessage, type ImageHeader, type ImageRef, type Lang, type ProtocolRange, type ServerMessage,
 } from '@tovrane/protocol'
 import type { WebSocket } from 'ws'
+import { asksToDo } from './chores'
 import type { Customers } from './customers'
 import type { ClientMessageOf, ServerRecord } from './record'
 import { TURN_TYPES, type Script, type TurnType } from './script'
@@ -164,7 +165,7 @@ export class Line implements TurnLine {
     if ('lang' in message && message.lang) this.#lang = message.lang
     this.#drop(message.turnId)
     const turn = new Turn(message.turnId, this.#lang, screenshotOf(message), this)
-    if (message.type === 'ask' && !this.#spendQuestion(message.turnId)) return void turn.end()
+    if (message.type === 'ask' && !this.#spendQuestion(message)) return void turn.end()
     this.#writeDown(message)
     this.#turns.add(turn)
     try {
@@ -181,12 +182,13 @@ export class Line implements TurnLine {
   }
 
   /** Counts a question against the plan; one too many is refused. */
-  #spendQuestion(turnId: number): boolean {
+  #spendQuestion({ turnId, text }: ClientMessageOf<'ask'>): boolean {
     const { customers } = this.office
     const email = this.email ?? ''
-    const isLeft = customers.spend(email)
+    const kind = asksToDo(text) ? 'agent' : 'guide'
+    const isLeft = customers.spend(email, kind)
     if (isLeft) this.#tellPlan()
-    else this.send({ type: 'limit', turnId, kind: 'guide', reason: 'plan', status: customers.of(email).plan })
+    else this.send({ type: 'limit', turnId, kind, reason: 'plan', status: customers.of(email).plan })
     return isLeft
   }
 

@@ -85,7 +85,7 @@ test('says that it cannot see the screen when a question brings no picture', asy
   await expect.poll(() => app.messages.find(({ type }) => type === 'tts.sentence')).toMatchObject({ text: "I can't see the screen." })
 })
 
-test.each(['ru', 'en', 'uz'])('draws about the window in front, whatever lies behind it (%s)', async (lang) => {
+test.each(['ru', 'en', 'uz'])('draws about the window in front, whatever lies behind it, also of a letter that is gone (%s)', async (lang) => {
   const server = await start()
   const app = await connect(server)
   const names = ['form', 'list', 'editor', 'invoice', 'mail', 'terminal', 'signin']
@@ -94,7 +94,7 @@ test.each(['ru', 'en', 'uz'])('draws about the window in front, whatever lies be
   )
   for (const [at, front] of names.entries()) {
     const turnId = at + 1
-    const samples = [front, ...names].map((name) => ({ name, spots, facts: {} }))
+    const samples = [front, ...names].map((name) => ({ name, spots: name === 'mail' ? {} : spots, facts: {} }))
     server.screen.take({ displays: [{ id: '1', bounds: { x: 0, y: 0, width: 1600, height: 1000 } }], samples })
     app.send(ask(turnId, { lang, text: 'draw: нарисуй, chiz' }))
     await expect.poll(() => app.messages.at(-1)).toEqual({ type: 'tts.end', turnId })

@@ -1,4 +1,5 @@
 import { randomUUID } from 'node:crypto'
+import { setTimeout as sleep } from 'node:timers/promises'
 import { parseBoardElement, type BoardElement, type BoardElementType, type ImageRef, type Lang, type ServerMessage, type Verdict } from '@tovrane/protocol'
 import { speechFor } from './speech'
 import { AgentTask, type TaskLine, type TaskPlan } from './task'
@@ -122,11 +123,7 @@ export class Turn {
 
   /** Waits, but no longer than the turn lives. */
   pause(ms: number): Promise<void> {
-    if (this.over) return Promise.resolve()
-    return new Promise((resolve) => {
-      const timer = setTimeout(resolve, ms)
-      this.#end.signal.addEventListener('abort', () => (clearTimeout(timer), resolve()), { once: true })
-    })
+    return sleep(ms, undefined, { signal: this.#end.signal }).catch(() => {})
   }
 
   /** The answer is complete. */
