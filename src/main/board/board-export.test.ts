@@ -46,11 +46,10 @@ async function board(captureMs: number, meanwhile: (desk: ReturnType<typeof boar
   return { made, copy, lay, solo, capturePage }
 }
 
-test('a copy is the picture and its words, and a second press meanwhile does nothing', async () => {
+test('a copy is the picture and its words, and another picture meanwhile waits its turn', async () => {
   const { made, copy, solo } = await board(100)
-  const first = copy()
-  expect(await made.save()).toBe(false)
-  expect([await first, solo]).toEqual([[true, 'T\nH\nice'], [true, false]])
+  const both = [copy(), made.copy()]
+  expect([await Promise.all(both), solo]).toEqual([[[true, 'T\nH\nice'], true], [true, false, true, false]])
 })
 
 test.each<[string, ...Parameters<typeof board>]>([

@@ -39,7 +39,7 @@ class ExportError extends Error {
 /** Takes the board out of the app, as a picture. Each answers whether it did. */
 export function createBoardExport(ports: BoardExportPorts) {
   const { current, showAlone, showAll, pageOn, log } = ports
-  let isBusy = false
+  /** One at a time: each clears the screen around the board. */
   let photographed: Promise<unknown> = Promise.resolve()
 
   async function pictureOf(board: ShownBoard): Promise<Buffer<ArrayBuffer>> {
@@ -72,10 +72,9 @@ export function createBoardExport(ports: BoardExportPorts) {
 
   async function take(what: 'copy' | 'save', use: (board: ShownBoard, png: Buffer<ArrayBuffer>) => Promise<void>): Promise<boolean> {
     const board = current()
-    if (isBusy || !board?.isSeen) return false
-    isBusy = true
+    if (!board?.isSeen) return false
     try {
-      const taking = pictureOf(board)
+      const taking = photographed.then(() => pictureOf(board))
       photographed = taking.catch(() => {})
       await use(board, await taking)
       return true
@@ -83,8 +82,6 @@ export function createBoardExport(ports: BoardExportPorts) {
       log(`[board] ${what} failed ${errorName(error)}`)
       traceError(error)
       return false
-    } finally {
-      isBusy = false
     }
   }
 
