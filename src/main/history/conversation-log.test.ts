@@ -117,17 +117,17 @@ test('a walkthrough ends with a newer question, whose own gets nothing that come
   expect(answers()?.[1]).toBe(' | New: open | failed')
 })
 
-test.each<[string, (log: ConversationLog) => void]>([
-  ['all', (log) => log.clear()],
-  ['the latest conversation', (log) => log.remove('c2')],
-])('after %s was deleted, nothing that comes late for it lands anywhere', (_, forget) => {
+test.each([
+  ['all', [1, 2]],
+  ['the latest conversation', [2]],
+])('after %s was deleted, nothing that comes late for it lands anywhere', (_, turns) => {
   const { log, clock, hear, answers } = start()
   log.onAskSent(ask(1))
   hear(step(1, 0))
   clock.now += 600_000
   log.onAskSent(ask(2))
   hear(step(2, 0))
-  forget(log)
+  log.remove(new Set(turns))
   const before = clock.changes
   const kept = answers()
   const late = [say(2, 0, 'Late'), step(2, 1), step(3, 1), say(3, 0, 'Late'), guideEnd(3, 'done')]

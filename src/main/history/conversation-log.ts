@@ -9,22 +9,23 @@ const IDLE_MS = 600_000
 const MOST_QUESTIONS = 1000
 
 interface Question {
-  text: string
-  answer: Answer
+  asked: Asked
+  /** Null while a typed question waits for its screenshot, and may still come back. */
+  answer: Answer | null
 }
 
 interface Conversation {
   summary: ConversationSummary
   /** As `elapsed` counts. */
   lastAskAt: number
-  /** Oldest first. */
+  /** Oldest first, and at least one. */
   questions: Question[]
 }
 
 export interface LogPorts {
   /** The wall clock, in milliseconds. */
   now(): number
-  /** The time of the latest change that is known, here or on another device. */
+  /** The time of the latest change that the server has told of. */
   latestChange(): number
   /** Milliseconds on a clock that nobody sets. */
   elapsed(): number
@@ -39,52 +40,47 @@ export class ConversationLog {
   #conversations: Conversation[] = []
   /** The newest question's answer, the only one whose walkthrough can go on. None once it was deleted. */
   #latest: Answer | null = null
-  /** A typed question that waits for its screenshot, and the conversation that it goes into, as if it were there. */
-  #coming: { question: Asked; into: ConversationSummary } | null = null
 
   constructor(private readonly ports: LogPorts) {}
 
   /** Newest first. */
   get summaries(): ConversationSummary[] {
-    const summaries = this.#conversations.map(({ summary }) => summary).toReversed()
-    const into = this.#coming?.into
-    return into ? [into, ...summaries.filter(({ id }) => id !== into.id)] : summaries
+    return this.#conversations.map(({ summary }) => summary).toReversed()
   }
 
   conversation(id: string): ConversationView | null {
     const found = this.#find(id)
-    const coming = this.#coming?.into.id === id ? this.#coming : null
-    const summary = coming?.into ?? found?.summary
-    if (!summary) return null
-    const entries = found?.questions.flatMap(({ text, answer }) => [questionEntry(answer.turnId, text), answer.entry()]) ?? []
-    if (coming) entries.push(questionEntry(coming.question.turnId, coming.question.text))
-    return { ...summary, entries }
+    return found ? { ...found.summary, entries: found.questions.flatMap(entriesOf) } : null
   }
 
-  hasTurn(turnId: TurnId): boolean {
-    return this.#askedIn(turnId) !== null
+  /** The turns of a conversation's questions. */
+  turnsIn(id: string): TurnId[] {
+    return this.#find(id)?.questions.map(({ asked }) => asked.turnId) ?? []
   }
 
   /** A typed question is on its way out. The person sees it at once. */
   onAsking(question: Asked): void {
-    // The one before it will have no answer, like any that a newer one has cut short.
-    if (this.#coming) this.#record(this.#coming.question)
-    const summary = this.#goingOn()?.summary ?? this.#opened(question)
-    this.#coming = { question, into: this.#changedNow(summary) }
-    this.ports.changed()
+    const before = this.#conversations.at(-1)?.questions.at(-1)
+    // It will have no answer, like any that a newer one has cut short.
+    if (before) before.answer ??= new Answer(before.asked.turnId)
+    this.#ask(question, null)
   }
 
   /** Takes back a typed question that was never written, and answers what it was. */
   takeBack(turnId: TurnId): { text: string; from: string } | null {
-    if (this.#coming?.question.turnId !== turnId) return null
-    const { question, into } = this.#coming
-    this.#coming = null
-    return { text: question.text, from: into.id }
+    const from = this.#conversationOf(turnId)
+    const typed = from?.questions.find(({ asked }) => asked.turnId === turnId)
+    if (!from || !typed || typed.answer) return null
+    this.#drop(new Set([turnId]))
+    return { text: typed.asked.text, from: from.summary.id }
   }
 
   /** A question was written to the server. */
   onAskSent(question: Asked): void {
-    this.#record(question)
+    // It takes the place of a walkthrough.
+    if (this.#latest?.leads) this.#latest.end('failed')
+    this.#latest = new Answer(question.turnId)
+    this.#ask(question, this.#latest)
   }
 
   onServerMessage(message: ServerMessage): void {
@@ -114,13 +110,6 @@ export class ConversationLog {
     if (this.#latest?.leads) this.#change(this.#latest, (answer) => answer.end('failed'))
   }
 
-  clear(): void {
-    this.#conversations = []
-    this.#coming = null
-    this.#latest = null
-    this.ports.changed()
-  }
-
   /** Makes one conversation of two. The newer one keeps its id, since the person may be in it. */
   join(newerId: string, olderId: string): void {
     const [newer, older] = [this.#find(newerId), this.#find(olderId)]
@@ -131,27 +120,35 @@ export class ConversationLog {
     this.#conversations = this.#conversations.filter((conversation) => conversation !== older)
   }
 
-  remove(id: string): void {
-    if (this.#coming?.into.id === id) this.#coming = null
-    const found = this.#find(id)
-    this.#conversations = this.#conversations.filter((conversation) => conversation !== found)
-    if (found?.questions.some(({ answer }) => answer === this.#latest)) this.#latest = null
+  /** Forgets questions. What was asked in their conversation since goes on as one of its own. */
+  remove(turns: ReadonlySet<TurnId>): void {
+    this.#drop(turns)
     this.ports.changed()
   }
 
-  #record(question: Asked): void {
-    const { into } = (this.#coming?.question.turnId === question.turnId && this.#coming) || {}
-    this.#coming = null
-    let conversation = into ? this.#find(into.id) : this.#goingOn()
+  #drop(turns: ReadonlySet<TurnId>): void {
+    this.#conversations = this.#conversations.flatMap((conversation) => {
+      const questions = conversation.questions.filter(({ asked }) => !turns.has(asked.turnId))
+      const [first] = questions
+      if (!first) return []
+      const summary = first === conversation.questions[0] ? conversation.summary : this.#opened(first.asked)
+      return { ...conversation, summary, questions }
+    })
+    if (this.#latest && turns.has(this.#latest.turnId)) this.#latest = null
+  }
+
+  /** Adds a question, or says more of one that was typed. */
+  #ask(asked: Asked, answer: Answer | null): void {
+    const { turnId, appName } = asked
+    let conversation = this.#conversationOf(turnId) ?? this.#goingOn()
     if (!conversation) {
-      conversation = { summary: { ...(into ?? this.#opened(question)), appName: question.appName }, lastAskAt: 0, questions: [] }
+      conversation = { summary: this.#opened(asked), lastAskAt: 0, questions: [] }
       this.#conversations = [...this.#conversations, conversation].slice(-HISTORY_API_LIMITS.conversations)
     }
-    // A new question takes the place of a walkthrough.
-    if (this.#latest?.leads) this.#latest.end('failed')
-    this.#latest = new Answer(question.turnId)
+    const others = conversation.questions.filter((one) => one.asked.turnId !== turnId)
+    if (others.length === 0) conversation.summary = { ...conversation.summary, appName }
+    conversation.questions = [...others, { asked, answer }].slice(-MOST_QUESTIONS)
     conversation.lastAskAt = this.ports.elapsed()
-    conversation.questions = [...conversation.questions, { text: question.text.trim(), answer: this.#latest }].slice(-MOST_QUESTIONS)
     this.#touch(conversation)
   }
 
@@ -162,22 +159,22 @@ export class ConversationLog {
   }
 
   /** The conversation that a question opens. */
-  #opened({ text, lang }: Asked): ConversationSummary {
-    const now = this.ports.now()
+  #opened({ text, lang, appName }: Asked): ConversationSummary {
     const title = cutToUnits(text.trim(), HISTORY_API_LIMITS.titleChars)
-    return { id: this.ports.newId(), title, appName: '', lang, startedAt: now, updatedAt: now }
+    return { id: this.ports.newId(), title, appName, lang, startedAt: this.ports.now(), updatedAt: this.#changeTime() }
   }
 
   #find(id: string): Conversation | undefined {
     return this.#conversations.find(({ summary }) => summary.id === id)
   }
 
+  /** The conversation that a question was asked in. */
+  #conversationOf(turnId: TurnId): Conversation | undefined {
+    return this.#conversations.findLast(({ questions }) => questions.some(({ asked }) => asked.turnId === turnId))
+  }
+
   #askedIn(turnId: TurnId): Answer | null {
-    for (const { questions } of this.#conversations.toReversed()) {
-      const asked = questions.findLast(({ answer }) => answer.turnId === turnId)
-      if (asked) return asked.answer
-    }
-    return null
+    return this.#conversationOf(turnId)?.questions.find(({ asked }) => asked.turnId === turnId)?.answer ?? null
   }
 
   #spokenIn(turnId: TurnId): Answer | null {
@@ -198,14 +195,17 @@ export class ConversationLog {
   }
 
   #touch(conversation: Conversation): void {
-    conversation.summary = this.#changedNow(conversation.summary)
+    conversation.summary = { ...conversation.summary, updatedAt: this.#changeTime() }
     this.ports.changed()
   }
 
   /** What happens now is the newest of all, also by a clock that is slow or was set back. */
-  #changedNow(summary: ConversationSummary): ConversationSummary {
-    return { ...summary, updatedAt: Math.max(this.ports.now(), this.ports.latestChange()) }
+  #changeTime(): number {
+    return Math.max(this.ports.now(), this.ports.latestChange(), ...this.#conversations.map(({ summary }) => summary.updatedAt))
   }
 }
 
-const questionEntry = (turnId: TurnId, text: string): ChatEntry => ({ kind: 'user', turnId, text: text.trim(), mode: 'guide' })
+function entriesOf({ asked, answer }: Question): ChatEntry[] {
+  const question: ChatEntry = { kind: 'user', turnId: asked.turnId, text: asked.text.trim(), mode: 'guide' }
+  return answer ? [question, answer.entry()] : [question]
+}

@@ -1,6 +1,6 @@
 import { ClientMessageSchema, parseServerMessage, type ClientMessage, type ServerMessage } from '@tovrane/protocol'
 import { z } from 'zod'
-import type { ConversationLog } from './conversation-log'
+import type { PersonHistory } from './person-history'
 
 type Ask = Extract<ClientMessage, { type: 'ask' }>
 
@@ -9,11 +9,11 @@ const FeedSchema = z.object({
   received: z.array(z.unknown()).default([]),
 })
 
-/** Lets a test run write into the log as if it had asked and been answered: all of what it gives, or nothing. */
-export function feedLog(log: ConversationLog, input: unknown): void {
+/** Lets a test run write into the history as if it had asked and been answered: all of what it gives, or nothing. */
+export function feedHistory(history: PersonHistory, input: unknown): void {
   const { sent, received } = readFeed(input)
-  for (const ask of sent) log.onAskSent({ ...ask, appName: ask.context.appName })
-  for (const message of received) log.onServerMessage(message)
+  for (const ask of sent) history.onAskSent({ ...ask, appName: ask.context.appName })
+  for (const message of received) history.onServerMessage(message)
 }
 
 function readFeed(input: unknown = {}): { sent: Ask[]; received: ServerMessage[] } {

@@ -66,13 +66,13 @@ test('what is asked now is the newest, also by a clock that is slow', async () =
   const { history, answer, titles } = start()
   void history.refresh()
   await answer('list', { conversations: [summary(1, 900)] })
-  history.log.onAskSent(ask(1))
+  history.onAskSent(ask(1))
   expect(titles()).toEqual(['Question 1', 'Stored 1'])
 })
 
 test('a stored copy is never listed beside its original, told by its turns or else by its looks', async () => {
   const { history, answer, titles, place } = start()
-  history.log.onAskSent(ask(1, 'Stored 1'))
+  history.onAskSent(ask(1, 'Stored 1'))
   void history.refresh()
   await answer('list', { conversations: [{ ...summary(1), startedAt: 60_100 }, { ...summary(3), title: 'Stored 1', startedAt: 60_101 }, summary(2)] })
   expect(titles()).toEqual(['Stored 1', 'Stored 1', 'Stored 2'])
@@ -82,7 +82,7 @@ test('a stored copy is never listed beside its original, told by its turns or el
 
 test('a conversation goes with all its copies, also with one that the server has made meanwhile', async () => {
   const { history, answer, titles, place } = start()
-  for (const turnId of [1, 2, 3]) history.log.onAskSent(ask(turnId))
+  for (const turnId of [1, 2, 3]) history.onAskSent(ask(turnId))
   place(1, 1)
   const removed = history.remove('session 1')
   place(2, 2)
@@ -104,9 +104,37 @@ test('a conversation goes with all its copies, also with one that the server has
   expect(history.isSettled).toBe(true)
 })
 
+test('a deleted conversation stays deleted, also one of which the server has not told, and however long it is', async () => {
+  const { history, answer, titles } = start()
+  for (const turnId of [1, 2]) history.onAskSent(ask(turnId))
+  expect(await history.remove('session 1')).toBe(true)
+  void history.refresh()
+  await answer('list', { conversations: [{ ...summary(1), title: 'Question 1' }, summary(2)] })
+  expect(titles()).toEqual(['Stored 2'])
+  await answer(`open ${idOf(1)}`, { ...asked(1, 2), view: { ...asked(1, 2).view, earlier: true }, before: '2' })
+  await answer(`open ${idOf(1)} 2`, asked(1, 1))
+  await answer(`remove ${idOf(1)}`, true)
+  expect(history.isSettled).toBe(true)
+})
+
+test('everything goes only once the server has said so, and without what was asked meanwhile', async () => {
+  const { history, answer, titles } = start()
+  history.onAskSent(ask(1))
+  const failed = history.clear()
+  expect(titles()).toEqual(['Question 1'])
+  await answer('remove all', false)
+  expect([await failed, titles()]).toEqual([false, ['Question 1']])
+  const cleared = history.clear()
+  history.onAskSent(ask(2))
+  history.onAsking(ask(3))
+  await answer('remove all', true)
+  expect([await cleared, titles()]).toEqual([true, ['Question 2']])
+  expect(turnsOf(await history.conversation(history.snapshot().conversations[0]?.id ?? ''))).toEqual([2, 2, 3])
+})
+
 test('a conversation whose copy the server keeps stays', async () => {
   const { history, answer, titles, place } = start()
-  history.log.onAskSent(ask(1))
+  history.onAskSent(ask(1))
   place(1, 1)
   const removed = history.remove('session 1')
   await answer(`open ${idOf(1)}`, asked(1, 1))
@@ -164,12 +192,23 @@ test('earlier entries come before those that they were asked for, or not at all'
   expect([turnsOf(await late), turnsOf(await open())]).toEqual([[7, 8], [7, 8]])
 })
 
+test('the same question asked again after a restart stands beside the old one', async () => {
+  const { history, answer, place } = start()
+  void history.refresh()
+  await answer('list', listOf(1))
+  void history.conversation(idOf(1))
+  await answer(`open ${idOf(1)}`, asked(1, 1, 2))
+  history.onAskSent(ask(1))
+  place(1, 1)
+  expect(turnsOf(await history.conversation('session 1'))).toEqual([1, 2, 1, 1])
+})
+
 test('two conversations of the session become one when the server has put both into one', async () => {
   const { history, clock, titles, place } = start()
-  history.log.onAskSent(ask(1))
+  history.onAskSent(ask(1))
   place(1, 1)
   clock.now += 600_000
-  history.log.onAskSent(ask(2))
+  history.onAskSent(ask(2))
   expect(titles()).toEqual(['Question 2', 'Question 1'])
   place(2, 1)
   expect(titles()).toEqual(['Question 1'])
@@ -196,7 +235,7 @@ test('an old conversation that the server goes on with shows as one with the new
   const old = entries(1, [1, 2], undefined, (turnId) => (turnId === 2 ? 'Question 2' : 'Of old'))
   void history.refresh()
   await answer('list', listOf(1))
-  history.log.onAskSent(ask(2))
+  history.onAskSent(ask(2))
   place(2, 1)
   expect(titles()).toEqual(['Stored 1'])
 
@@ -213,7 +252,7 @@ test('an old conversation stays when the server says too late that it went on wi
   const { history, answer, titles, place } = start()
   void history.refresh()
   await answer('list', listOf(1))
-  history.log.onAskSent(ask(2))
+  history.onAskSent(ask(2))
   expect(await history.remove('session 1')).toBe(true)
   place(2, 1)
   await answer(`open ${idOf(1)}`, entries(1, [1, 2], undefined, (turnId) => (turnId === 2 ? 'Question 2' : 'Of old')))

@@ -18,7 +18,7 @@ import type { ProtocolClient } from '../net'
 import type { Questions } from '../questions'
 import { registerTestHook } from '../run'
 import type { VoiceHandle } from '../voice'
-import { feedLog } from './feed'
+import { feedHistory } from './feed'
 import { PersonHistory } from './person-history'
 import { NOTHING_STORED, storedConversations, type StoredConversations } from './stored-conversations'
 
@@ -88,7 +88,7 @@ export function startHistory({ client, home, signIn, authFetch, questions, onTur
 
   const stops = [
     questions.onChange((question) => {
-      if (question.stage === 'leaving' && question.from === 'home') history.log.onAsking(question)
+      if (question.stage === 'leaving' && question.from === 'home') history.onAsking(question)
       if (question.stage === 'sent') history.onAskSent(question)
     }),
     client?.on('sent', (message) => {
@@ -127,7 +127,7 @@ export function startHistory({ client, home, signIn, authFetch, questions, onTur
     answerPage(clearHistory, () => snapshotOnce((asked) => asked.clear(), 'clear: the stored history was not emptied')),
     () => stopRetry(),
   ]
-  registerTestHook('historyFeed', (input) => feedLog(history.log, input))
+  registerTestHook('historyFeed', (input) => feedHistory(history, input))
   registerTestHook('historyRefresh', () => history.refresh())
 
   return { stop: () => stopAll(stops) }

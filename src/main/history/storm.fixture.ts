@@ -48,7 +48,7 @@ export class HistoryStorm {
   #turnId = 0
   #homeShows = false
   #shown: HistorySnapshot = { conversations: [] }
-  /** Where the app was told that a question has been put. */
+  /** Where the app can know that a question has been put. */
   readonly #places = new Map<number, string>()
   /** Of these the app has a good answer, or a lost one, and can't know better until it asks again. */
   readonly #uncertain = new Set<string>()
@@ -175,7 +175,10 @@ export class HistoryStorm {
     if (!stay.open || !server.has(stay.open.id)) stay.open = (this.random() < 0.3 && this.#any(server.kept)) || server.keep(question.text, 0)
     else if (this.random() < 0.2) stay.open = server.keep(question.text, 0)
     server.grow(stay.open, question)
-    const { id } = stay.open
+    const { id, title } = stay.open
+    // Home finds it also when the connection is lost before the server tells of it.
+    if (title === question.text) this.#places.set(turnId, id)
+    if (this.random() < 0.1) return this.#tell(`${turnId} is in ${id}, and Home never hears of it`)
     for (const message of [{ type: 'conversation', turnId, conversationId: id } as const, say(turnId, 0, `${person}.`), step(turnId, 0)]) {
       await this.#wait()
       if (stay !== this.#stay) return
