@@ -61,6 +61,10 @@ test.each<[string, Parameters<Desk['step']>[1], (desk: Desk) => unknown, checks:
   ['presses Enter', {}, (desk) => desk.controller.onUserInput(command), 1],
   ['types into the composer', hint, (desk) => desk.controller.onUserInput({ ...key, own: true }), 0],
   ['clicks the field to fill in', hint, (desk) => desk.click(onMark), 0],
+  ['finds the field in a window behind', hint, (desk) => {
+    desk.click(onMark)
+    desk.windows = desk.windows.map((window) => ({ ...window, id: window.id + 1 }))
+  }, 0],
   ['fills it in', hint, (desk) => desk.controller.onUserInput(key), 1],
   ['is not heard to let go', {}, (desk) => desk.controller.onUserInput({ kind: 'button', edge: 'down', at: onMark, own: false }), 1],
   ['is only heard to let go', {}, (desk) => desk.controller.onUserInput({ kind: 'button', edge: 'up', at: onMark, own: false }), 1],

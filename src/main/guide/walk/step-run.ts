@@ -82,6 +82,7 @@ export class StepRun {
       settled: () => this.#stage.kind === 'acted' && void this.#check(this.#stage),
       keyed: (how, ago) => this.#actOtherwise(how, ago),
       didElse: () => {
+        this.#isAtField = false
         this.#doubt.suspect()
         this.#sync()
       },
@@ -290,9 +291,9 @@ export class StepRun {
 
   #seeWindows(windows: OpenWindowsRead): void {
     if (!this.#windows.see(windows)) return
-    // A list of completions belongs to the typing.
-    const isTyping = this.step.message.typeHint && this.#acts.keysPending
-    if (this.#stage.kind === 'waiting' && !isTyping) return this.#actOtherwise('windows changed')
+    // The field's window comes to the front with it, and a list of completions belongs to the typing.
+    const isFillingIn = this.#isAtField || (this.step.message.typeHint && this.#acts.keysPending)
+    if (this.#stage.kind === 'waiting' && !isFillingIn) return this.#actOtherwise('windows changed')
     this.#windows.forget()
     if (this.#stage.kind === 'checking') this.#doubt.oweCheck()
   }
