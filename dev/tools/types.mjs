@@ -40,7 +40,7 @@ function readmeExample() {
   }
   const shown = [...readFileSync(`${root}README.md`, 'utf8').matchAll(/^```tsx?\n\/\/ (\S+)\n(.*?)^```/gms)]
   for (const [, path, text] of shown) put(path, text)
-  put('texts.ts', "export * from '../../../packages/i18n/src'\nexport * from './packages/i18n/src/tips'\n")
+  put('texts.ts', "export * from '../../../packages/i18n/src'\nexport { tips } from './packages/i18n/src/tips'\n")
   const compilerOptions = {
     types: ['node', 'vite/client'],
     rootDirs: ['.', '../../..'],
