@@ -29,7 +29,8 @@ test('npm run dev shows a changed page at once and starts anew with a changed co
   const says = (text: string | RegExp) => vi.waitFor(() => expect(said).toMatch(text), { timeout: 120_000 })
 
   await says(/http:\S+/)
-  const browser = await chromium.launch({ executablePath: findBrowser() ?? '' })
+  // From another machine only the printed port can be reached.
+  const browser = await chromium.launch({ executablePath: findBrowser() ?? '', args: ['--host-resolver-rules=MAP 127.0.0.1 ~NOTFOUND'] })
   onTestFinished(() => browser.close())
   const desktop = await browser.newPage()
   await desktop.goto(/http:\S+/.exec(said)?.[0] ?? '')

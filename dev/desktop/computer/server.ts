@@ -1,7 +1,8 @@
 import { EventEmitter } from 'node:events'
 import { readFileSync } from 'node:fs'
 import { createServer, type IncomingMessage, type ServerResponse } from 'node:http'
-import type { AddressInfo } from 'node:net'
+import { connect, type AddressInfo } from 'node:net'
+import { pipeline, type Duplex } from 'node:stream'
 import { fileURLToPath } from 'node:url'
 import { WebSocketServer, type WebSocket } from 'ws'
 import { appPlatform } from './host'
@@ -39,6 +40,9 @@ export class DesktopServer extends EventEmitter<{ connection: [site: string, soc
         socket.destroy()
         return
       }
+      // Ours has no protocol of its own. A development server's tells its page of changes.
+      const source = request.headers['sec-websocket-protocol'] && this.#windows.get(site)?.source
+      if (source) return passOn(request, socket, new URL(source.appAddress('/')))
       this.#sockets.handleUpgrade(request, socket, head, (connection) => this.emit('connection', site, connection, request.url ?? ''))
     })
     await this.#take(port).catch(() => this.#take(0))
@@ -105,6 +109,14 @@ export class DesktopServer extends EventEmitter<{ connection: [site: string, soc
     const html = served.body.toString().replace(/^(\s*<!doctype[^>]*>)?/i, '$&<script src="/__preload.js"></script>')
     return { type: served.type, body: Buffer.from(html) }
   }
+}
+
+/** Has the page talk with whoever serves it as if there were nobody between them. */
+function passOn({ url, rawHeaders }: IncomingMessage, socket: Duplex, { hostname, port }: URL): void {
+  const server = connect(Number(port), hostname)
+  const headers = rawHeaders.map((text, at) => text + (at % 2 === 0 ? ': ' : '\r\n'))
+  server.write(`GET ${url} HTTP/1.1\r\n${headers.join('')}\r\n`)
+  pipeline(socket, server, socket, () => {})
 }
 
 /** Both run in one function, so that the page finds nothing of them but what the preload exposes. */
