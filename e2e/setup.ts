@@ -1,6 +1,6 @@
 import { execFileSync } from 'node:child_process'
 import { tmpdir } from 'node:os'
-import { join } from 'node:path'
+import { join, resolve } from 'node:path'
 import type { TestProject } from 'vitest/node'
 import { removeTemporaryFolders, temporaryFolder } from '../dev/tools/temporary.mjs'
 
@@ -18,7 +18,7 @@ declare module 'vitest' {
 export default function setup(project: TestProject): () => Promise<void> {
   process.env['TMPDIR'] = temporaryFolder(join(tmpdir(), 'tovrane-e2e-'))
   if (process.env['TOVRANE_OUT']) endWithParent()
-  project.provide('out', process.env['TOVRANE_OUT'] ?? build())
+  project.provide('out', resolve(process.env['TOVRANE_OUT'] ?? build()))
   return removeTemporaryFolders
 }
 
