@@ -16,6 +16,13 @@ export const agentClock: AgentClock = {
     }),
 }
 
+const LOOK_MS = 100
+
+/** Waits for as long as something is so, and not once the signal is raised. */
+export async function pauseWhile(clock: AgentClock, isSo: () => boolean, signal: AbortSignal): Promise<void> {
+  while (isSo() && !signal.aborted) await clock.pause(LOOK_MS, signal)
+}
+
 /** Waits for something, however it ends, but no longer than so many milliseconds and not once the signal is raised. */
 export async function atMost(clock: AgentClock, ms: number, wait: Promise<unknown>, signal: AbortSignal): Promise<void> {
   const done = new AbortController()

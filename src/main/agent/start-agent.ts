@@ -3,7 +3,7 @@ import type { Point } from '../../shared/geometry'
 import { captureDisplay, encodeForModel, guideFullEdge, reachableOwnWindows, readOpenWindows, userFrontApp } from '../capture'
 import { stopAll } from '../events'
 import type { HomeHandle } from '../home'
-import { ensureInputHook, onHotkeyAction, onInputHookChanged, onUserInput, setAgentEscape } from '../input'
+import { ensureInputHook, onHotkeyAction, onInputHookChanged, onUserInput, personHolds, setAgentEscape } from '../input'
 import type { ProtocolClient } from '../net'
 import type { NotchHandle } from '../notch'
 import type { OverlayBridge } from '../overlay'
@@ -40,6 +40,9 @@ export interface AgentHandle {
   stop(): void
 }
 
+/** Who comes to Home to write has begun by then. */
+const BEGINS_MS = 3000
+
 /** Starts what does tasks in the person's own apps. It has to hear hotkeys and the connection after all that may speak. */
 export function startAgent({ client, voice, overlay, notch, windows, home, tasks }: AgentDeps): AgentHandle {
   const log = (line: string) => console.info(line)
@@ -49,9 +52,13 @@ export function startAgent({ client, voice, overlay, notch, windows, home, tasks
   const openWindows = async () => (await readOpenWindows()) ?? readOpenWindows()
   /** As the windows were last read. The notch does not count: it lets the agent's clicks through. */
   const ownWindowAt = (at: Point) => reachableOwnWindows(at).some((window) => windowEntryOf(window) !== 'notch')
+  let touchedAt = -Infinity
+  const hasTouched = () => performance.now() - touchedAt < BEGINS_MS
+  /** The person writes in one of this app's panels, or has just come there. */
   const typesHere = () => {
     const focused = BrowserWindow.getFocusedWindow()
-    return focused !== null && (windowEntryOf(focused) === 'composer' || home.isWrittenIn())
+    const panel = focused && windowEntryOf(focused)
+    return panel === 'composer' || (panel === 'home' && (hasTouched() || home.isWrittenIn()))
   }
   const frontApp = () => userFrontApp({ giveFocusBack, typesHere })
 
@@ -69,11 +76,16 @@ export function startAgent({ client, voice, overlay, notch, windows, home, tasks
     workArea: tools.workArea,
     isOwnApp: (name) => isTovrane('', name),
     hearsPerson: ensureInputHook,
+    personBusy: () => personHolds() || (typesHere() && hasTouched()),
     isLocked,
     overlay,
     windows,
     showTasks: tasks.set,
     stepAside: () => home.stepAside('the agent'),
+    makeWay() {
+      // On macOS it goes behind as the keyboard is given back.
+      if (system === 'win32' && !typesHere()) home.stepAside('the agent')
+    },
     sound: voice.sound,
     askInputAccess: system === 'darwin' ? windows.showAccessCard : () => home.open('access/accessibility'),
     system,
@@ -91,7 +103,10 @@ export function startAgent({ client, voice, overlay, notch, windows, home, tasks
     client?.on('sent', (message) => {
       if (message.type === 'cancel') controller.dropTurn(message.turnId)
     }),
-    onUserInput((kind, _edge, at) => controller.onUserInput(kind, at)),
+    onUserInput((kind, _edge, at) => {
+      if (kind !== 'move' && kind !== 'wheel') touchedAt = performance.now()
+      controller.onUserInput(kind, at)
+    }),
     onInputHookChanged(() => controller.onDeaf()),
     onHotkeyAction((action) => {
       if (action === 'cancel') controller.onEscape()

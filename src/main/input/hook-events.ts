@@ -31,10 +31,11 @@ export function hookReader(keys: () => KeyMapper, { filter, onUserInput, onEvent
   }
 
   function mouse(event: Exclude<RawEvent, UiohookKeyboardEvent>, t: number, ...report: Parameters<UserInputListener>) {
-    const [kind] = report
-    if (filter.isInjectedMouse(event.x, event.y, t, kind === 'move' || kind === 'wheel' ? kind : 'button')) return
-    onUserInput(...report)
-    onEvent({ kind: 'flags', t, held: heldModifiers(event) })
+    const [kind, edge] = report
+    const isOwn = filter.isInjectedMouse(event.x, event.y, t, kind === 'move' || kind === 'wheel' ? kind : 'button')
+    if (!isOwn) onUserInput(...report)
+    // A button that is up is up, whoever has let go of it.
+    if (!isOwn || edge === 'up') onEvent({ kind: 'mouse', edge, button: 'button' in event ? event.button : undefined, t, held: heldModifiers(event) })
   }
 
   function read({ name, event }: RawInput, t: number) {

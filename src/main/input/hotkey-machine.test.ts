@@ -17,7 +17,7 @@ function play(steps: string, chord?: TalkChord): string {
     }
     const [what = '', flags] = step.split(':')
     const held = flags === undefined ? undefined : heldOf(flags)
-    return machine.feed(what === 'mouse' ? { kind: 'flags', t, held } : keyEvent(what, t, held))
+    return machine.feed(what === 'mouse' ? { kind: 'mouse', t, held } : keyEvent(what, t, held))
   })
   return actions.filter((action) => action !== 'none').join(' ')
 }
@@ -73,6 +73,24 @@ test.each([
   ['both go down again much later', 'ctrl↓ alt↓ 1501 ctrl↓ alt↓', 'listen.start chord.abort listen.start'],
   ['one goes down again while the other still repeats', 'ctrl↓ alt↓ 1000 alt↓ 501 ctrl↓', 'listen.start listen.start'],
 ])('a release that nobody saw: %s', (_story, steps, actions) => expect(play(steps)).toBe(actions))
+
+test('what is held counts until the last of it is let go, or nothing has stirred for long', () => {
+  const machine = new HotkeyMachine()
+  const held = { ctrl: false, alt: false, shift: false, meta: false }
+  const button = (edge: 'down' | 'up', which: number, t: number) => void machine.feed({ kind: 'mouse', edge, button: which, t, held })
+  button('down', 1, 0)
+  button('down', 2, 0)
+  button('up', 1, 10)
+  expect(machine.isHolding(20)).toBe(true)
+  button('up', 2, 30)
+  expect(machine.isHolding(40)).toBe(false)
+
+  for (const key of ['shift', 'meta'] as const) machine.feed({ kind: 'down', key, t: 50 })
+  machine.feed({ kind: 'up', key: 'shift', t: 60 })
+  expect([machine.isHolding(10_059), machine.isHolding(10_060)]).toEqual([true, false])
+  machine.feed({ kind: 'mouse', t: 20_000, held })
+  expect(machine.isHolding(20_000)).toBe(false)
+})
 
 test('the chord of the settings is the one that listens', () => {
   expect(play('ctrl↓ meta↓ 300 meta↑ ctrl↑ ctrl↓ ctrl↑', 'ctrl+meta')).toBe('listen.start listen.stop')

@@ -7,10 +7,10 @@ export type HotkeyKey = Modifier | 'esc' | 'home' | 'other'
 /** The modifiers that the system takes to be down. */
 export type HeldModifiers = Readonly<Record<Modifier, boolean>>
 
-/** A key event (a held key repeats "down"), or the flags that came with an event of the mouse. `t` is in ms. */
+/** A key event (a held key repeats "down"), or one of the mouse with the flags that came with it. `t` is in ms. */
 export type HotkeyEvent =
   | { kind: 'down' | 'up'; key: HotkeyKey; t: number; held?: HeldModifiers }
-  | { kind: 'flags'; t: number; held?: HeldModifiers }
+  | { kind: 'mouse'; edge?: 'down' | 'up'; button?: unknown; t: number; held?: HeldModifiers }
 
 interface MachineOptions {
   /** A shorter hold of the chord is a tap, which asks nothing. */
@@ -23,6 +23,8 @@ interface MachineOptions {
 const MODIFIERS: readonly Modifier[] = ['ctrl', 'alt', 'shift', 'meta']
 /** A held key repeats more often than this, so one that goes down again later had been let go unseen. */
 const STALE_REPRESS_MS = 1_500
+/** Nobody holds anything for so long without a stir. */
+const STILL_HOLD_MS = 10_000
 
 /**
  * Makes the app's hotkeys of the keys that the input hook reports. It has no timer: each question of time is decided
@@ -35,6 +37,8 @@ export class HotkeyMachine {
   readonly #chordKeys: readonly [Modifier, Modifier]
   readonly #down = new Set<Modifier>()
   readonly #lastEventAt = new Map<Modifier, number>()
+  readonly #buttons = new Set<unknown>()
+  #stirredAt = -Infinity
   #chordStartedAt: number | null = null
   /** The chord was let go or became something else; what follows of it means nothing. */
   #chordSpent = false
@@ -55,8 +59,18 @@ export class HotkeyMachine {
     return !this.#chordSpent && this.#chordIsDown() ? 'listening' : 'chord'
   }
 
+  /** Whether a modifier or a mouse button is down. */
+  isHolding(t: number): boolean {
+    return this.#down.size + this.#buttons.size > 0 && t - this.#stirredAt < STILL_HOLD_MS
+  }
+
   feed(event: HotkeyEvent): MachineAction {
-    if (event.kind === 'flags') return this.#forgetReleased(event.held, null)
+    if (event.kind !== 'mouse' || event.edge !== 'up') this.#stirredAt = event.t
+    if (event.kind === 'mouse') {
+      if (event.edge === 'down') this.#buttons.add(event.button)
+      if (event.edge === 'up') this.#buttons.delete(event.button)
+      return this.#forgetReleased(event.held, null)
+    }
 
     const { key, t } = event
     const afterFlags = this.#forgetReleased(event.held, key)

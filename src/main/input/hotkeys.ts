@@ -19,9 +19,14 @@ export interface Hotkeys extends Pick<InputHook, 'started' | 'stop'> {
   reconfigure(next: HotkeyConfig): void
 }
 
+let machine = new HotkeyMachine()
+
+/** Whether the person holds a mouse button or a modifier down: whatever the app presses then is something else. */
+export const personHolds = () => machine.isHolding(performance.now())
+
 /** Makes hotkey actions and reports of the person's input of the keys and the mouse. */
 export function startHotkeys({ talk, homeKey }: HotkeyConfig): Hotkeys & InputHook {
-  let machine = new HotkeyMachine({ chord: talk })
+  machine = new HotkeyMachine({ chord: talk })
   const hook = startInputHook(
     (event) => dispatchMachineAction(machine.feed(event)),
     (kind, edge, at, size) => reportUserInput(kind, edge, at && inPoints(at), size),

@@ -20,6 +20,6 @@ export {
   type HotkeysHandle,
 } from './configured-hotkeys'
 export type { AgentEscape, BoardEscape } from './escape-route'
-export { injectedInput } from './hotkeys'
+export { injectedInput, personHolds } from './hotkeys'
 export type { InjectedInputFilter } from './injected-input'
 export type { UserInputKind, UserInputListener } from './user-input'

@@ -20,7 +20,7 @@ function fail(): never {
 /** Each event of the hook as the person's input and then as the hotkeys get it. */
 function listen(filter = new InjectedInputFilter()) {
   const told: unknown[] = []
-  const toldHotkey = (event: HotkeyEvent) => told.push(event.kind === 'flags' ? 'flags' : `${event.key} ${event.kind}`)
+  const toldHotkey = (event: HotkeyEvent) => told.push(event.kind === 'mouse' ? 'mouse' : `${event.key} ${event.kind}`)
   const hook = startInputHook(toldHotkey, (...input) => told.push(input.filter((each) => each !== undefined)), filter, 'h')
   return { hook, told }
 }
@@ -47,10 +47,10 @@ test('every event is told as input first and as a hotkey after, and never which 
     ['key', 'down'], 'other down',
     ['blank', 'down'], 'other down',
     ['modifier', 'down'], 'alt down',
-    ['button', 'down', { x: 3, y: 4 }], 'flags',
-    ['wheel', 3], 'flags',
-    ['wheel', 80], 'flags',
-    ['wheel'], 'flags',
+    ['button', 'down', { x: 3, y: 4 }], 'mouse',
+    ['wheel', 3], 'mouse',
+    ['wheel', 80], 'mouse',
+    ['wheel'], 'mouse',
   ])
 })
 

@@ -128,6 +128,30 @@ describe('a task', () => {
     ])
   })
 
+  test('waits while the person holds something, and begins anew when their hands come between', async () => {
+    const desk = new AgentDesk().plan()
+    desk.personBusy = true
+    desk.act('a1')
+    await pass(60_000)
+    expect([desk.done, desk.answers]).toEqual([[], []])
+    desk.personBusy = false
+    desk.report = { outcome: 'failed', path: 'mouse', undone: 'moved' }
+    await pass(700)
+    expect(desk.answers).toEqual([])
+    desk.report = { outcome: 'ok', path: 'mouse' }
+    await pass(3000)
+    expect(desk.answers).toEqual(['a1 ok'])
+
+    const { length } = desk.done
+    desk.personBusy = true
+    desk.act('a2')
+    await pass(1000)
+    desk.controller.onEscape()
+    desk.personBusy = false
+    await pass(3000)
+    expect([desk.done.length, desk.answers]).toEqual([length, ['a1 ok', 'stop esc']])
+  })
+
   test('keeps sixteen actions waiting and refuses the next', async () => {
     const desk = new AgentDesk().plan()
     for (let count = 0; count <= 17; count++) desk.act(`a${count}`)
@@ -376,5 +400,20 @@ describe('a question', () => {
       await pass(1000)
     }
     expect(desk.answers).toEqual(['q1 once', 'a1 ok', 'q2 once', 'a2 app_changed'])
+  })
+
+  test('before a key that deletes holds also when the person selects something else right before the key', async () => {
+    const names = ['Anna.txt']
+    const desk = new AgentDesk({ selection: async () => ({ count: 1, names }) }).plan()
+    desk.ask('q', { target: { chord: 'super+backspace' } })
+    await pass()
+    desk.row?.answer('once')
+    const judged = vi.spyOn(desk.ports, 'personBusy').mockReturnValueOnce(false).mockReturnValue(true)
+    desk.act('a', { kind: 'key', keys: 'cmd+backspace', repeat: 1 })
+    await pass(1000)
+    names[0] = 'Thesis.txt'
+    judged.mockReturnValue(false)
+    await pass(1000)
+    expect([desk.answers, desk.done]).toEqual([['q once', 'a app_changed'], []])
   })
 })

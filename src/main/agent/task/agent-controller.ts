@@ -94,15 +94,14 @@ export class AgentController {
 
   /** `at` is where a press was, if the hook knows. */
   onUserInput(kind: UserInputKind, at?: Point): void {
-    // A modifier alone changes nothing, and it begins the keys that say no to a question.
-    if (kind === 'move' || kind === 'modifier') return
+    if (kind === 'move') return
     const isOnNotch = kind === 'button' && at !== undefined && this.ports.windows.rowContains(at)
-    if (!isOnNotch) this.#live?.personActed(kind === 'button')
+    if (!isOnNotch) this.#live?.personActed(kind)
   }
 
   /** For a while nobody heard what the person did. */
   onDeaf(): void {
-    this.#live?.personActed(true)
+    this.#live?.personActed('button')
   }
 
   /** An Esc, however it was heard; the same press may come more than once. */

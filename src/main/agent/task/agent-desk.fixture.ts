@@ -33,6 +33,7 @@ export class AgentDesk {
   notchAt = { x: 800, y: 10 }
   hearsPerson = true
   isLocked = false
+  personBusy = false
   showsRow = true
   refuses: 'app_changed' | 'blocked' | null = null
   handsMs = 100
@@ -66,6 +67,7 @@ export class AgentDesk {
       workArea: () => DISPLAY.bounds,
       isOwnApp: (name) => name === 'Tovrane',
       hearsPerson: async () => this.hearsPerson,
+      personBusy: () => this.personBusy,
       isLocked: () => this.isLocked,
       overlay: {
         displays: () => this.displays,
@@ -96,6 +98,7 @@ export class AgentDesk {
       },
       showTasks: (tasks) => void (this.tasks = [...tasks]),
       stepAside() {},
+      makeWay() {},
       sound: (name) => void this.seen.push(name),
       askInputAccess: () => void this.seen.push('asks for access'),
       system: 'darwin',

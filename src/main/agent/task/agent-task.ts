@@ -1,6 +1,7 @@
 import { AGENT_LINE_BREAK, AGENT_WIRE_LIMITS, cutToUnits, type ActionId, type AgentAction } from '@tovrane/protocol'
 import type { FrontApp } from '../../capture'
 import { errorName } from '../../events'
+import type { UserInputKind } from '../../input'
 import type { Guard } from '../gate/guard'
 import { act, type ActionResult } from './act'
 import { ActingShow } from './acting-show'
@@ -122,7 +123,10 @@ export class AgentTask {
   }
 
   /** The person typed, scrolled or pressed a button, on the notch apart. */
-  personActed(pressed: boolean): void {
+  personActed(kind: UserInputKind): void {
+    // A modifier alone begins the keys that say no to a question. To what the hands type it does the same as a press.
+    if (kind === 'modifier' && !this.#handsBusy) return
+    const pressed = kind === 'button' || kind === 'modifier'
     this.#personActed = true
     this.#guard.personActed(pressed)
     this.question.personActed()

@@ -85,6 +85,8 @@ test.each<[attack: string, front: string, run: (scene: Scene) => unknown, landed
     s.doesWhile(type('Dear all,\nbye'), (computer) => void (computer.front = 'Chat')), ['Notes: Dear all,']],
   ['the rest of a text, for another field that they have clicked', 'Notes', (s) =>
     s.doesWhile(type('This is for the first field'), () => s.desk.controller.onUserInput('button')), ['Notes: This is for the ']],
+  ['the rest of a text as shortcuts, once they hold Ctrl', 'Notes', (s) =>
+    s.doesWhile(type('This is for the first field'), () => s.desk.controller.onUserInput('modifier')), ['Notes: This is for the ']],
   ['a click, with which they get to something that has just come up there', 'Notes', (s) =>
     s.doesWhile(CLICK, (computer) => void (computer.front = 'Chat')), []],
   ['a click where they have just moved the mouse', 'Notes', (s) =>

@@ -38,6 +38,8 @@ export interface AgentPorts {
 
   /** Whether the app hears the person's keys, and so their Esc. */
   hearsPerson(): Promise<boolean>
+  /** The person holds a button or a modifier, or writes in one of this app's windows: an action waits. */
+  personBusy(): boolean
   /** The computer is locked. */
   isLocked(): boolean
   readonly overlay: Pick<
@@ -48,6 +50,8 @@ export interface AgentPorts {
   showTasks(tasks: readonly AgentTaskEntry[]): void
   /** Home makes way for the task. */
   stepAside(): void
+  /** The same for an action, if the person has opened it since and does not write there. */
+  makeWay(): void
   /** Plays only when sounds are on. */
   sound(name: EarconName): void
   /** Shows the person how to let the app press and type. */

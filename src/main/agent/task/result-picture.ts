@@ -1,6 +1,7 @@
 import type { DisplayInfo } from '@tovrane/protocol'
 import { CaptureError, type FrontApp, type OpenWindowsRead } from '../../capture'
 import { errorName } from '../../events'
+import { pauseWhile } from '../clock'
 import { noPicture } from '../gate/restricted-view'
 import type { AgentPorts } from './ports'
 
@@ -18,7 +19,7 @@ export interface Picture {
 
 interface PictureDeps {
   readonly signal: AbortSignal
-  readonly ports: Pick<AgentPorts, 'frontApp' | 'openWindows' | 'capture' | 'encode' | 'sendImage' | 'clock' | 'log'>
+  readonly ports: Pick<AgentPorts, 'frontApp' | 'openWindows' | 'capture' | 'encode' | 'sendImage' | 'personBusy' | 'clock' | 'log'>
   nextImageId(): string
 }
 
@@ -39,6 +40,8 @@ export async function sendPicture(
   }
 
   await ports.clock.pause(SETTLE_MS, signal)
+  // Nobody knows which app is theirs while they write to this one.
+  await pauseWhile(ports.clock, ports.personBusy, signal)
   if (signal.aborted) return null
   const { barred, ...before } = await look()
   if (signal.aborted) return null
