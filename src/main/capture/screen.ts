@@ -1,6 +1,6 @@
 import { app, BrowserWindow, desktopCapturer, screen, systemPreferences } from 'electron'
 import { contentProtectionEnabled } from '../run'
-import { hideAllWindows, hidesWindowsForCapture, recordingMode, showAllWindows, toDisplayInfo } from '../windows'
+import { hideForCapture, hidesWindowsForCapture, recordingMode, showAfterCapture, toDisplayInfo } from '../windows'
 import { hidesForUnprotected, watchesPrints } from './hide-rule'
 import { createScreenCapture } from './screen-capture'
 
@@ -24,8 +24,8 @@ export const { captureDisplay, captureScreens, captureWatchPrint, captureBusy, o
   pointer: () => screen.getCursorScreenPoint(),
   sources: (thumbnailSize) => desktopCapturer.getSources({ types: ['screen'], thumbnailSize }),
   mustHide: () => !recordingMode.on() && (HIDES_WINDOWS || unprotectedWindowShows()),
-  hideWindows: hideAllWindows,
-  showWindows: () => showAllWindows(),
+  hideWindows: hideForCapture,
+  showWindows: showAfterCapture,
 })
 
 function unprotectedWindowShows(): boolean {

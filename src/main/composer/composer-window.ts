@@ -1,4 +1,4 @@
-import { app, BrowserWindow, screen, type Display, type Rectangle, type WebContents } from 'electron'
+import { BrowserWindow, screen, type Display, type Rectangle, type WebContents } from 'electron'
 import { composerDrawn, composerOpened } from '../../shared/composer-messages'
 import { COMPOSER_SIZE, isOnComposer } from '../../shared/composer-shapes'
 import { boxOf, type Point } from '../../shared/geometry'
@@ -14,7 +14,6 @@ import {
   composerWindowOptions,
   concealWindow,
   focusWindow,
-  giveFocusBack,
   loadRenderer,
   onWindowsShown,
   placeWindow,
@@ -114,8 +113,6 @@ export function createComposerWindow({ notch, onPointerSample, isListening, onLe
     if (window.isDestroyed()) return
     followPointer()
     concealWindow(window)
-    // It was called from Home, which has gone: macOS would leave the keyboard with an app that has no window.
-    if (process.platform === 'darwin' && app.isActive() && !BrowserWindow.getFocusedWindow()) void giveFocusBack()
   }
 
   function onBlur() {

@@ -40,7 +40,6 @@ import {
   onWindowsShown,
   recordingMode,
   revealWindow,
-  yieldAppFocus,
 } from '../windows'
 import { createHomeFrame, type HomeWindowFrame } from './home-frame'
 import { createHomeWindow, isHomeWindow } from './home-window'
@@ -169,7 +168,7 @@ export function startHome(deps: HomeDeps): HomeHandle {
     if (!window.isVisible() || window.isMinimized()) revealWindow(window)
   }
 
-  function close() {
+  function close({ staysActive = false } = {}) {
     if (!open) return
     open = false
     writtenIn = false
@@ -177,7 +176,7 @@ export function startHome(deps: HomeDeps): HomeHandle {
     if (!window.isDestroyed()) {
       frame.followMouse()
       tell(homeClosed, true)
-      concealWindow(window)
+      concealWindow(window, { staysActive })
     }
     tellShown()
   }
@@ -187,8 +186,6 @@ export function startHome(deps: HomeDeps): HomeHandle {
     switch (homeKeyAction(process.platform, { inSight: inSight(), focused: window.isFocused() })) {
       case 'close':
         close()
-        // Hiding Home leaves the app active on macOS, and nothing would have the keyboard.
-        if (onMac) void giveFocusBack()
         break
       case 'show':
         show()
@@ -200,10 +197,9 @@ export function startHome(deps: HomeDeps): HomeHandle {
 
   function stepAside(what = 'the agent') {
     if (!inSight()) return
-    const handsBack = onMac && window.isFocused()
+    const hadKeyboard = window.isFocused()
     close()
-    if (handsBack) void yieldAppFocus()
-    console.info(`[home] stepped aside for ${what}${handsBack ? ', focus handed back' : ''}`)
+    console.info(`[home] stepped aside for ${what}${hadKeyboard ? ', focus handed back' : ''}`)
   }
 
   /** On macOS a Home without the keyboard lies behind the person's app, unless it is a first step's card. */
@@ -290,7 +286,8 @@ export function startHome(deps: HomeDeps): HomeHandle {
     onWindowsShown((_shown, focused) => {
       if (open && focused === window) focusWindow(window)
     }),
-    hideOnClose(window, close),
+    // On a Mac ⌘Q often follows ⌘W, and must not meet another app.
+    hideOnClose(window, () => close({ staysActive: true })),
     thinking.stop,
     frame.stop,
     shownChanged.clear,

@@ -1,18 +1,12 @@
 export { audioWindowGaveUp, createAudioWindow, isAudioWindow } from './audio'
-export {
-  giveFocusBack,
-  hideAllWindows,
-  keepHomeBehind,
-  onWindowsShown,
-  showAllWindows,
-  yieldAppFocus,
-} from './app-focus'
+export { giveFocusBack, keepHomeBehind, onWindowsShown } from './app-focus'
 export { onAppHide } from './app-hide'
 export { applyFloatingBehavior, applyHomeBehavior, applyPanelBehavior, setClickThrough } from './behavior'
 export { centeredBounds, centerIn, resizedBounds } from './bounds'
 export { onDisplaysChanged, toDisplayInfo } from './displays'
 export { senderEntry, windowEntryOf } from './entries'
 export { traceWindow } from './focus-trace'
+export { hideForCapture, showAfterCapture } from './for-capture'
 export { loadRenderer, PAGE_SERVER, type PageQuery } from './load-page'
 export {
   composerWindowOptions,

@@ -14,9 +14,11 @@ app.on('gpu-info-update', () => {
   for (const window of BrowserWindow.getAllWindows()) drawInLayers(window)
 })
 
+export const opacityWorks = () => process.platform !== 'win32' || isAccelerated
+
 /** Does nothing where it would leave the window empty. */
 export function setOpacity(window: BrowserWindow, opacity: number): void {
-  if (process.platform !== 'win32' || isAccelerated) window.setOpacity(opacity)
+  if (opacityWorks()) window.setOpacity(opacity)
 }
 
 /** On Windows a window that has an opacity stays protected from captures also after it was hidden. */

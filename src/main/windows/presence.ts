@@ -3,7 +3,7 @@
  * the app runs does it through here.
  */
 import { app, type BrowserWindow } from 'electron'
-import { forgetWindow } from './app-focus'
+import { forgetWindow, giveFocusBack } from './app-focus'
 import { windowEntryOf } from './entries'
 import { whileUnseen } from './unseen'
 
@@ -32,14 +32,16 @@ export function focusWindow(window: BrowserWindow): void {
 }
 
 /**
- * Takes the window off the screen until it is revealed. The app that the person was in gets the keyboard, on macOS only
- * when `giveFocusBack` asks for it.
+ * Takes the window off the screen until it is revealed. If it had the keyboard, the app that the person was in gets it;
+ * with `staysActive` macOS leaves it with this one.
  */
-export function concealWindow(window: BrowserWindow): void {
+export function concealWindow(window: BrowserWindow, { staysActive = false } = {}): void {
   revealed.delete(window)
   forgetWindow(window)
-  if (process.platform === 'win32' && window.isFocused()) hideFocused(window)
-  else window.hide()
+  const hadKeyboard = window.isFocused()
+  if (process.platform === 'win32' && hadKeyboard) return hideFocused(window)
+  window.hide()
+  if (process.platform === 'darwin' && hadKeyboard && app.isActive() && !staysActive) void giveFocusBack()
 }
 
 /** Windows keeps the keyboard with the app that had the last key or press, but not from a window that is restored. */

@@ -1,8 +1,11 @@
 import { app, BrowserWindow } from 'electron'
+import { after } from '../clock'
 import { FLOATING_LEVEL } from './options'
 
 /** The longest that one prompt keeps the windows lowered. */
 export const PROMPT_YIELD_MAX_MS = 120_000
+/** The press that brings the app forward is over by then: a card that went up under it would not take it. */
+const PRESS_MS = 300
 
 interface LowerableWindow {
   isDestroyed(): boolean
@@ -43,7 +46,9 @@ export function createPromptYield({ windows, watchActivity }: PromptYieldPorts) 
     stopWatching ??= watchActivity({
       resigned: () => (left = true),
       active: () => {
-        if (left) for (const hold of holds) if (hold.openEnded) end(hold)
+        if (!left) return
+        const answered = [...holds].filter(({ openEnded }) => openEnded)
+        after(PRESS_MS, () => answered.forEach(end))
       },
     })
   }

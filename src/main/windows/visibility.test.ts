@@ -150,6 +150,7 @@ test('prompts: the floating windows are lowered once and come back when the last
   expect(levels).toEqual([false])
   app.resigned()
   app.active()
+  vi.advanceTimersByTime(300)
   expect(levels).toEqual([false, true])
 
   prompts.yieldTo(new Promise(() => {}))
