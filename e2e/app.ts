@@ -65,6 +65,9 @@ export interface TovraneOptions {
   microphone?: string
 }
 
+/** Up to version 26 a Mac has the app's own windows in its pictures: they go out of sight for each, and none is taken just to watch. */
+export const MACS = ['26.1', '27.0']
+
 export async function startTovrane(options: TovraneOptions = {}): Promise<Tovrane> {
   const app = new Tovrane(options, await startPracticeServer({ script: options.script, port: options.serverPort }))
   stopAfterTest(app)

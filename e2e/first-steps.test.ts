@@ -10,7 +10,8 @@ async function press({ home }: Tovrane, name: string): Promise<void> {
   const button = home.page.getByRole('button', { name, exact: true })
   await button.waitFor()
   await home.pointAtCard()
-  await button.click()
+  // As long as a finger takes: the press itself can bring the app forward, and its card to another place.
+  await button.click({ delay: 100, position: { x: 60, y: 40 } })
 }
 
 /** Answers the system's own question. */
@@ -77,8 +78,8 @@ test('on a Mac a new person signs in, gives one permission after the other, and 
   await answer(app, 'Allow')
   for (const _ of ['accessibility', 'screen']) {
     await home.shows('Done!')
-    await expect.poll(async () => (await home.state())?.bounds.y).toBe(0)
     await press(app, 'Next')
+    await expect.poll(async () => (await home.state())?.bounds.y).toBe(0)
     await press(app, 'Allow')
     await answer(app, 'Open System Settings')
     // Under the menu bar, which would cover what hangs from the edge.

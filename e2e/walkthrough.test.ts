@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { startTovrane, type Tovrane, type TovraneOptions } from './app'
+import { MACS, startTovrane, type Tovrane, type TovraneOptions } from './app'
 import { askAloud, askInComposer } from './ask'
 
 /** The app of somebody who has a sample window in front, asks in the composer, and lets go of everything. */
@@ -35,8 +35,8 @@ async function offBy(app: Tovrane, thing: ReturnType<ReturnType<typeof form>['lo
   return Math.hypot(mark.x - goal.x, mark.y - goal.y)
 }
 
-test('a person is led through a form: each act is checked, what is not done is asked for again, and the end is the end', async () => {
-  const app = await ask('show me how')
+test.each(MACS)('on macOS %s a person is led through a form: each act is checked, what is not done is asked for again, and the end is the end', async (systemVersion) => {
+  const app = await ask('show me how', { systemVersion })
   const { keyboard, mouse, server } = app
   const name = form(app).getByRole('textbox', { name: 'Name' })
   await marks(app, '')
@@ -93,8 +93,8 @@ test('a person is led through a form: each act is checked, what is not done is a
   }
 })
 
-test('Home, open in front, makes way for what a question by voice is answered with', async () => {
-  const app = await startTovrane({ person: true, settings: { voice: { uiLang: 'en' } } })
+test.each(MACS)('on macOS %s Home, open in front, makes way for what a question by voice is answered with', async (systemVersion) => {
+  const app = await startTovrane({ person: true, systemVersion, settings: { voice: { uiLang: 'en' } } })
   const { home, server } = app
   await home.connection('Ready')
   await app.desktop.frontSample('list')

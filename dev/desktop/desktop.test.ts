@@ -18,8 +18,10 @@ let core: CoreProcess
 let browser: Browser
 let page: Page
 
+/** On a system that leaves protected windows out of captures. */
+const system = { TOVRANE_DESKTOP_HEADLESS: '1', TOVRANE_DESKTOP_VERSION: '27.0' }
 const startCore = (config = 'config') =>
-  new CoreProcess(folder, { ...process.env, TOVRANE_DESKTOP_HEADLESS: '1', XDG_CONFIG_HOME: join(folder, config), FIXTURE: fixture })
+  new CoreProcess(folder, { ...process.env, ...system, XDG_CONFIG_HOME: join(folder, config), FIXTURE: fixture })
 
 /** Runs a function in the core's process. It is sent as text, so it sees nothing but what it is given. */
 function inCore<Result>(work: (world: World) => Result): Promise<Awaited<Result>> {
@@ -102,11 +104,16 @@ describe('a window', () => {
     await expect.poll(() => app().getByLabel('Text').evaluate(() => document.hasFocus())).toBe(true)
     await page.keyboard.type('b')
     expect(await app().getByLabel('Text').inputValue()).toBe('ab')
+    // On macOS an app whose last window goes stays the active one, until it hides or the person goes elsewhere.
     await inCore(({ window }) => window().hide())
+    await hears(['show', 'focus', 'blur', 'focus', 'blur', 'hide'])
+    expect(await inCore(({ app }) => app.isActive())).toBe(true)
+    await inCore(({ app }) => app.hide())
     await page.waitForFunction(() => document.activeElement?.getAttribute('data-sample') === 'form')
+    expect(await inCore(({ app }) => app.isActive())).toBe(false)
+    await app().getByLabel('Text').evaluate((field) => field.focus())
     await page.keyboard.type('Malika')
     expect(await form().getByLabel('Name').inputValue()).toBe('Malika')
-    await hears(['show', 'focus', 'blur', 'focus', 'blur', 'hide'])
   })
 
   test('that cannot have the keyboard takes a click without it', async () => {

@@ -1,13 +1,12 @@
 import { EventEmitter } from 'node:events'
 import { desktop } from './desktop'
+import { appPlatform } from './host'
 import { changeSurface, sendChanged, surface } from './surfaces'
 
 /** Which window has the keyboard, and which had it before. */
 class Focus extends EventEmitter<{ changed: [now: number | null, before: number | null] }> {
-  /** The last one has it; those before get it back when it goes away. */
-  #history: number[] = []
-  /** The window that had it is gone, and the system gives it to nobody. */
-  #lost = false
+  /** The last one has it; those before get it back when it goes away. Null stands for a window after which nobody gets it. */
+  #history: (number | null)[] = []
   /** The window that was given it and has not told yet that it came. */
   #awaited: number | null = null
 
@@ -18,7 +17,13 @@ class Focus extends EventEmitter<{ changed: [now: number | null, before: number 
   }
 
   current(): number | null {
-    return this.#lost ? null : (this.#history.at(-1) ?? null)
+    return this.#history.at(-1) ?? null
+  }
+
+  /** Whether the app is the active one: a panel leaves that as it was, and so does the app's last window when it goes. */
+  appIsActive(): boolean {
+    const front = this.#history[this.#frontAt()]
+    return front === null || (front !== undefined && surface(front)?.sample === false)
   }
 
   /** The person went to this window: its listeners hear it before anything that the person does there. */
@@ -41,9 +46,10 @@ class Focus extends EventEmitter<{ changed: [now: number | null, before: number 
     if (this.#set(id)) this.#emitLater(id, before)
   }
 
-  /** The window cannot have the keyboard any more: whoever had it before gets it. */
+  /** The window cannot have the keyboard any more: whoever had it before gets it, on macOS only within the active app. */
   leave(id: number): void {
-    this.#leave(id, false)
+    const view = surface(id)
+    this.#leave(id, appPlatform === 'darwin' && view?.sample === false && !view.panel)
   }
 
   /** The same, but nobody gets it. */
@@ -53,13 +59,13 @@ class Focus extends EventEmitter<{ changed: [now: number | null, before: number 
 
   #leave(id: number, lost: boolean): void {
     const had = this.current() === id
-    this.#history = this.#history.filter((other) => other !== id && surface(other)?.visible)
+    if (lost && this.#history[this.#frontAt()] === id) this.#history[this.#frontAt()] = null
+    this.#history = this.#history.filter((other) => other === null || (other !== id && surface(other)?.visible))
     if (!had) {
       // After a click into another frame the browser may still take this one for the focused one, and then nobody gets the
       // keys. Told once this run is over, since a window may come back in it to take them.
       return queueMicrotask(() => this.#bring(this.current()))
     }
-    this.#lost = lost
     const next = this.current()
     if (next !== null) changeSurface(next, { front: true })
     this.#bring(next)
@@ -76,15 +82,24 @@ class Focus extends EventEmitter<{ changed: [now: number | null, before: number 
     if (before === id) return false
     if (before !== null) changeSurface(before, { front: false })
     changeSurface(id, { front: true })
-    this.#lost = false
-    this.#history = [...this.#history.filter((other) => other !== id), id]
+    this.#history = [...this.#history.filter((other) => other !== id && (other !== null || isPanel(id))), id]
     return true
+  }
+
+  /** The place of the active program's window. */
+  #frontAt(): number {
+    return this.#history.findLastIndex((id) => id === null || !isPanel(id))
   }
 
   /** The system tells of a change after the call that caused it. */
   #emitLater(now: number | null, before: number | null): void {
     setImmediate(() => this.emit('changed', now, before))
   }
+}
+
+/** What takes the keyboard and leaves the active program as it is. */
+function isPanel(id: number): boolean {
+  return appPlatform === 'darwin' && surface(id)?.panel === true
 }
 
 export const focus = new Focus()

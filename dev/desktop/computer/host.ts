@@ -13,8 +13,8 @@ export const isInstalled = process.env.TOVRANE_DESKTOP_INSTALLED === '1'
 export const electronProcess = {
   type: 'browser',
   resourcesPath: join(process.cwd(), 'build'),
-  // With these both systems keep protected windows out of screen captures.
-  getSystemVersion: () => process.env.TOVRANE_DESKTOP_VERSION ?? (appPlatform === 'darwin' ? '27.0' : '10.0.22631'),
+  // What most people have. Up to 26 macOS shows protected windows in screen captures.
+  getSystemVersion: () => process.env.TOVRANE_DESKTOP_VERSION ?? (appPlatform === 'darwin' ? '26.1' : '10.0.22631'),
 }
 
 /** `TOVRANE_DESKTOP_HEADLESS=1` keeps tests off the screen of whoever runs them. */

@@ -6,13 +6,12 @@ import { startAccess } from '../computer/access'
 import { desktop } from '../computer/desktop'
 import { focus } from '../computer/focus'
 import { giveUp } from '../computer/give-up'
-import { appPlatform, hasDisplay, isInstalled, systemLanguage } from '../computer/host'
+import { hasDisplay, isInstalled, systemLanguage } from '../computer/host'
 import { lastPort } from '../computer/last-port'
 import { recorded } from '../computer/recorded'
 import { openSamples, frontSample } from '../computer/samples'
 import { desktopSize } from '../computer/screen'
 import { desktopAddress } from '../computer/server'
-import { surface } from '../computer/surfaces'
 import { tellStarter } from '../starter'
 import { questions } from './access-questions'
 import { BrowserWindow, windowEvents } from './browser-window'
@@ -54,9 +53,9 @@ class App extends EventEmitter {
       if (this.listenerCount('window-all-closed') === 0) this.quit()
       else this.emit('window-all-closed')
     })
-    focus.on('changed', (now) => this.#setActive(now))
-    questions.on('asks', () => this.#setActive(null))
-    questions.on('answered', () => this.#setActive(focus.current()))
+    focus.on('changed', () => this.#setActive(focus.appIsActive()))
+    questions.on('asks', () => this.#setActive(false))
+    questions.on('answered', () => this.#setActive(focus.appIsActive()))
     desktop.on('closed', () => this.#endSoon())
     desktop.on('dockClicked', ({ surface: sample }) => {
       if (sample === null) this.emit('activate', {}, BrowserWindow.getAllWindows().some((window) => window.isVisible()))
@@ -218,10 +217,7 @@ class App extends EventEmitter {
     void tellStarter({ kind: 'open', address, inWindow: hasDisplay(), already })
   }
 
-  /** A panel takes the keyboard without making its app the active one. */
-  #setActive(focused: number | null): void {
-    const front = surface(focused ?? -1)
-    const active = front !== undefined && !front.sample && !(appPlatform === 'darwin' && front.panel)
+  #setActive(active: boolean): void {
     if (active === this.#active) return
     this.#active = active
     this.emit(active ? 'did-become-active' : 'did-resign-active', {})

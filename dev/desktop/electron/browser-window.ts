@@ -272,8 +272,7 @@ function placedByWindows(wanted: Rect, scaleBefore: number, scaleFactor: number)
 /** macOS gives the keyboard to the active app and to panels, Windows to whom the person pressed last. */
 function mayTakeKeyboard(window: BrowserWindow): boolean {
   if (appPlatform === 'win32') return !lastPressed()?.sample
-  const front = surface(focus.current() ?? -1)
-  return surface(window.id)?.panel || (front !== undefined && !front.sample && !front.panel)
+  return surface(window.id)?.panel || focus.appIsActive()
 }
 
 /** Who wants to know of windows that come and go: the app object. */

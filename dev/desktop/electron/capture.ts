@@ -1,7 +1,7 @@
 import sharp, { type Sharp } from 'sharp'
 import { accessTo, accessWorks, asksPerson, isListed } from '../computer/access'
 import { desktop } from '../computer/desktop'
-import { hasDisplay } from '../computer/host'
+import { appPlatform, electronProcess, hasDisplay } from '../computer/host'
 import type { Pose, Rect } from '../computer/page-messages'
 import { desktopSize, onPage, screen } from '../computer/screen'
 import { surface } from '../computer/surfaces'
@@ -12,7 +12,11 @@ import { StillPicture } from './still-picture'
 /** Windows with content protection. */
 export const protectedWindows = new Set<number>()
 
-const stillPicture = new StillPicture((id) => protectedWindows.has(id))
+/** macOS leaves them out of captures from version 27 on. */
+const isLeftOut = (id: number) =>
+  protectedWindows.has(id) && (appPlatform !== 'darwin' || Number.parseInt(electronProcess.getSystemVersion(), 10) >= 27)
+
+const stillPicture = new StillPicture(isLeftOut)
 
 /** One picture after the other: each needs the desktop in a pose of its own. */
 let last: Promise<unknown> = Promise.resolve()
@@ -83,7 +87,7 @@ async function screenPictures(displays: Captured[], size: { width: number; heigh
 }
 
 function wholePicture(scale: number): Promise<Sharp> {
-  const hidden = [...protectedWindows].filter((id) => surface(id)?.visible)
+  const hidden = [...protectedWindows].filter((id) => isLeftOut(id) && surface(id)?.visible)
   return posed(hidden.length > 0 ? { kind: 'without', ids: hidden } : { kind: 'all' }, async () => {
     const png = await desktop.photograph({ x: 0, y: 0, ...desktopSize() }, scale)
     const { data, info } = await sharp(png).ensureAlpha().raw().toBuffer({ resolveWithObject: true })
@@ -120,6 +124,6 @@ export async function photographWindow(id: number, part?: Rect): Promise<NativeI
 
 /** The whole desktop: as a person sees it, or as a screen capture does. */
 export function photographDesktop(clip: Rect, forCapture: boolean): Promise<Buffer> {
-  const pose: Pose = forCapture ? { kind: 'without', ids: [...protectedWindows] } : { kind: 'all' }
+  const pose: Pose = forCapture ? { kind: 'without', ids: [...protectedWindows].filter(isLeftOut) } : { kind: 'all' }
   return posed(pose, () => desktop.photograph(clip, 1))
 }

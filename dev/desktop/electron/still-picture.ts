@@ -24,7 +24,7 @@ export class StillPicture {
 
   async of(scale: number, take: () => Promise<Sharp>): Promise<Sharp> {
     const isSeen = hasDisplay() || !desktop.pageIsOwn
-    const windows = [...surfaces()].filter(({ id, visible }) => visible && !this.isLeftOut(id))
+    const windows = [...surfaces()].filter(({ id, visible, opacity }) => visible && opacity > 0 && !this.isLeftOut(id))
     const key = JSON.stringify([scale, ...windows.map(({ id, z, bounds }) => [id, z, bounds])])
     const last = this.#last
     if (isSeen && last?.key === key && last.at > this.#touchedAt + REST_MS) return last.picture

@@ -58,9 +58,10 @@ keepFocusedElement()
 function keepFocusedElement(): void {
   let last: HTMLElement | null = null
   const nothingFocused = () => document.activeElement === document.body
-  addEventListener('focusin', ({ target }) => {
-    if (target instanceof HTMLElement) last = target
-  })
+  const remember = (element: EventTarget | null) => {
+    if (element instanceof HTMLElement) last = element
+  }
+  addEventListener('focusin', ({ target }) => remember(target))
   addEventListener('focusout', () => {
     // The page itself took the focus away, not another window.
     setTimeout(() => {
@@ -70,6 +71,14 @@ function keepFocusedElement(): void {
   addEventListener('focus', () => {
     if (nothingFocused()) last?.focus({ preventScroll: true })
   })
+
+  // The windows are frames of one page, in which a script's focus would take the keyboard out of any other.
+  const { focus } = HTMLElement.prototype
+  HTMLElement.prototype.focus = function (this: HTMLElement, options) {
+    if (document.hasFocus()) return focus.call(this, options)
+    if (document.activeElement instanceof HTMLElement) document.activeElement.blur()
+    remember(this)
+  }
 }
 
 /** The parts of a page by which its window is moved. */
