@@ -35,12 +35,12 @@ export function wholeRect({ x, y, width, height }: Rect): Rect {
   return { x: Math.round(x), y: Math.round(y), width: Math.round(width), height: Math.round(height) }
 }
 
-function placed(options: Electron.BrowserWindowConstructorOptions): Rect {
+function placed({ x, y, width = 800, height = 600 }: Electron.BrowserWindowConstructorOptions): Rect {
+  if (x !== undefined && y !== undefined) return wholeRect({ x, y, width, height })
+  // In the middle, and no larger than the room there is.
   const { workArea } = screen.getPrimaryDisplay()
-  const { width = 800, height = 600 } = options
-  const x = options.x ?? workArea.x + (workArea.width - width) / 2
-  const y = options.y ?? workArea.y + (workArea.height - height) / 2
-  return wholeRect({ x, y, width, height })
+  const size = { width: Math.min(width, workArea.width), height: Math.min(height, workArea.height) }
+  return wholeRect({ x: workArea.x + (workArea.width - size.width) / 2, y: workArea.y + (workArea.height - size.height) / 2, ...size })
 }
 
 function frameOf({ frame = true, titleBarStyle }: Electron.BrowserWindowConstructorOptions): SurfaceView['frame'] {
