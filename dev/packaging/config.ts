@@ -9,6 +9,8 @@ const UNUSED = [
   '@nut-tree-fork/{libnut-linux,node-mac-permissions}/**',
   '{@img/sharp-*,@koromix}/**',
   'uiohook-napi/{libuiohook,src}/**',
+  // Programs that the automation library would start for its clipboard, and that virus scanners mistake for others.
+  'clipboardy/fallbacks/**',
 ]
 const UNUSED_ON = {
   mac: ['@nut-tree-fork/libnut-win32/**', '{koffi,get-windows/lib/binding}/**', 'uiohook-napi/prebuilds/{win32,linux}-*/**'],

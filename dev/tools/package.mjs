@@ -21,7 +21,7 @@ await command(async () => {
   for (const warning of warnings) console.warn(warning)
   if (faults.length > 0) throw new Plain(faults.join('\n'))
   const { fetchNatives } = await import('../packaging/natives.ts')
-  fetchNatives(target)
+  await fetchNatives(target)
 
   // Never what is left of another build: its addresses are written into it.
   const out = resolve('out/release')
