@@ -61,3 +61,10 @@ test('a floating window is marked only where the screenshot counts', () => {
   for (const binding of [onScreenshot, inApp]) for (const each of [read, moved, moved]) binding.update(each)
   expect([onScreenshot.view.offset.x, inApp.view.offset.x]).toEqual([20, 0])
 })
+
+test('keys go to its window while its app is in front, or while it floats above that', () => {
+  const binding = new WindowBinding(target, display, { topmost: true })
+  binding.update(front(editor))
+  const reads = [front(editor, aside), front(aside, editor), { windows: [editor, aside], front: aside }, front(ours, editor)]
+  expect(reads.map((read) => binding.isInFront(read))).toEqual([true, false, true, true])
+})

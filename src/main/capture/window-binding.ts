@@ -52,6 +52,14 @@ export class WindowBinding {
     return this.#isLost
   }
 
+  /** Whether the person's keys can go to it. A system's dialog has them while it floats above the app in front. */
+  isInFront({ windows, front }: OpenWindowsRead): boolean {
+    if (!front || front.own || this.#anchor?.kind !== 'window') return true
+    const { id, pid } = this.#anchor.window
+    const placeOf = (wanted: number) => windows.findIndex((window) => window.id === wanted)
+    return pid === front.pid || placeOf(id) < placeOf(front.id)
+  }
+
   /** Answers the new view, or null when the drawing stays as it is. */
   update(read: OpenWindowsRead | null): BindingView | null {
     if (!read) return null

@@ -41,6 +41,8 @@ export class StepRun {
   #before: ScreenBefore | null = null
   /** The server found in this turn that it is still to do. */
   #refusal: { turnId: TurnId; cause: Cause } | null = null
+  /** The server last showed it in this turn, whether or not that came too late. */
+  #shownIn: TurnId
   readonly #heedsVoice: boolean
   readonly #view: StepView
   readonly #acts: StepActs
@@ -58,6 +60,7 @@ export class StepRun {
     const log = (line: string) => this.#log(line)
     // The words about it are missed when it comes while the person talks.
     this.#heedsVoice = !isTalk(interruption)
+    this.#shownIn = step.turnId
     this.#clocks = new StepClocks(step.turnId, deps.isOver, {
       looked: () => this.#unlessActing(() => this.#checkAsItStands('look')),
       unheeded: () => this.#unlessActing(() => this.#view.takeDown('faded after 8 s of no act', { fade: true })),
@@ -91,7 +94,7 @@ export class StepRun {
         this.#doubt.trust()
         this.#sync()
       },
-      typing: () => this.#view.mark.hideTypeHint() && log('typing: hint hidden'),
+      typing: () => this.#view.isInFront && this.#view.mark.hideTypeHint() && log('typing: hint hidden'),
       log,
     })
   }
@@ -120,12 +123,13 @@ export class StepRun {
    */
   needsNoWords(turnId: TurnId): boolean {
     const refusal = this.#refusal
-    if (refusal?.turnId !== turnId || this.step.turnId !== turnId) return false
-    return refusal.cause === 'guess' || this.#acts.isUnderway
+    if (refusal?.turnId !== turnId || this.#shownIn !== turnId) return false
+    return refusal.cause === 'guess' || this.#acts.isUnderway || this.#stage.kind !== 'waiting'
   }
 
   /** Answers whether it still could be changed: what the person has acted on stays as it was. */
   update(step: WalkStep): boolean {
+    this.#shownIn = step.turnId
     if (this.#stage.kind !== 'waiting') return false
     this.step = step
     this.#isYielded = false
@@ -308,10 +312,16 @@ export class StepRun {
   /** The person did the step without a click on its mark. */
   #actOtherwise(how: 'keys' | 'typed' | 'windows changed', ago = 0): void {
     if (!this.#isFree) return
-    this.#log(`done another way: ${how}`)
-    this.#acts.rest('none')
     // What cuts the explanation short is answered in any case.
     const isGuess = how !== 'typed' && this.#clocks.isExplained
+    const isElsewhere = how !== 'windows changed' && !this.#view.isInFront
+    if (isElsewhere || (isGuess && this.#doubt.isWary)) {
+      this.#windows.forget()
+      this.#doubt.suspect()
+      return this.#sync()
+    }
+    this.#log(`done another way: ${how}`)
+    this.#acts.rest('none')
     void this.#check(this.#act(isGuess ? 'guess' : 'act', ago))
   }
 
@@ -343,7 +353,7 @@ export class StepRun {
       isLook: cause === 'look',
       begun: (turnId) => {
         checking(turnId)
-        this.#doubt.resolve()
+        this.#doubt.resolve({ isGuess: cause === 'guess' })
         stage = { kind: 'checking', cause, turnId }
         this.#enter(stage)
       },

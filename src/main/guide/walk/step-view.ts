@@ -82,6 +82,11 @@ export class StepView {
     return !this.#binding.view.visible
   }
 
+  /** The person's keys can go to its window. */
+  get isInFront(): boolean {
+    return !this.#windows || this.#binding.isInFront(this.#windows)
+  }
+
   /** What lies on no window is a menu at the top of the display, and starts a program further down. */
   get startsProgram(): boolean {
     const { display, message } = this.step
