@@ -74,7 +74,7 @@ function Lane({ lang, view, live, thinking, now, tasks, followKey, onEarlier, on
   const begun = last?.kind === 'tovrane' && !hasNothingToShow(last) ? keys.at(-1) : null
   const [begunBefore, setBegunBefore] = useState(begun)
   if (!thinking && begun !== begunBefore) setBegunBefore(begun)
-  // What one sees first rises one after another; all else is there already, or comes at once.
+  // What one sees first rises one after another, as do a new question and its answer; all else is there at once.
   const [firstSeen] = useState(() => keys.filter((_, index) => entries[index] && !hasNothingToShow(entries[index])).slice(-IN_SIGHT))
 
   function showEarlier(id: string) {
@@ -102,8 +102,9 @@ function Lane({ lang, view, live, thinking, now, tasks, followKey, onEarlier, on
           const lost = view && own.length === 0 ? unanswered(view, index, now) : null
           if (hasNothingToShow(entry) && own.length === 0 && lost === null) return null
           const order = firstSeen.indexOf(key ?? '')
+          const rises = order >= 0 || index >= entries.length - 2
           return (
-            <div key={key} data-entry className="tv-rise" lang={view?.lang} style={order < 0 ? undefined : riseDelay(order, 90, 120)}>
+            <div key={key} data-entry className={rises ? 'tv-rise' : undefined} lang={view?.lang} style={order < 0 ? undefined : riseDelay(order, 90, 120)}>
               {entry.kind === 'user' ? (
                 <p className="chat-question">{entry.text}</p>
               ) : lost !== null ? (
