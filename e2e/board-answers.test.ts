@@ -128,8 +128,13 @@ test('Esc stops an answer and leaves what it has drawn; only the next one wipes 
   await app.keyboard.press('Escape')
   await app.server.record.next('cancel')
   expect([await paper(app).count(), cleared(app)]).toEqual([1, []])
+
+  // The picture that is being taken is saved all the same.
+  await app.boardBar.pointAt('Download')
+  await app.boardBar.button('Download').click()
   await app.keyboard.press('Escape')
   await isGone(app)
+  await expect.poll(() => readdirSync(app.userData).filter((name) => name.endsWith('.png')).length).toBe(1)
   expect(cleared(app)).toEqual(['esc'])
   expect(app.log).not.toContain('part 2')
 })

@@ -76,6 +76,13 @@ export function startBoards(deps: BoardsDeps): BoardsHandle {
     log,
   })
 
+  /** Who has just pressed "Download" still wants the picture. */
+  async function oncePhotographed(close: () => void) {
+    const board = controller.current
+    await boardExport.photographed()
+    if (controller.current === board) close()
+  }
+
   function showBar() {
     const board = controller.current
     if (!hasBar) return
@@ -85,10 +92,7 @@ export function startBoards(deps: BoardsDeps): BoardsHandle {
       onPointerSample: overlay.onPointerSample,
       async onPress(button) {
         if (button !== 'close') return button === 'copy' ? boardExport.copy() : boardExport.save()
-        // Who has just pressed "Download" still wants the picture.
-        const board = controller.current
-        await boardExport.photographed()
-        if (controller.current === board) controller.close('x')
+        await oncePhotographed(() => controller.close('x'))
         return true
       },
       onDrag: (step) => controller.current?.drag(step),
@@ -135,7 +139,11 @@ export function startBoards(deps: BoardsDeps): BoardsHandle {
   ]
   setBoardEscape({
     busy: () => turns.size > 0 || companion !== 'idle' || walkLive(),
-    esc: () => controller.esc(),
+    esc() {
+      const isSeen = controller.current?.isSeen ?? false
+      void oncePhotographed(() => controller.esc())
+      return isSeen
+    },
     cancelled: () => controller.cancelled(),
   })
   voice.setBoardPointer((ink) => controller.pointedAt(ink))
