@@ -103,6 +103,8 @@ test('a question comes with the screen that the person looks at, and with what t
   const spoken = await askWithImages(app, 2, () => circle(app, invoices))
   expect(spoken.images.map(({ id }) => id)).toEqual([`t${spoken.turnId}-full`, `t${spoken.turnId}-crop`])
   expect(spoken.images.map(({ displayId }) => displayId)).toEqual(['2', '2'])
+  // Read as well as from the display itself, though the one where they began is smaller.
+  expect(spoken.images[0]).toMatchObject({ width: 1600, height: 683 })
   const crop = server.record.images().at(-1)
   if (crop?.header.kind !== 'crop' || !crop.header.origin || !crop.header.scale) throw new Error('no crop')
   // Where its header says that it lies, the screen shows the same.

@@ -19,7 +19,7 @@ export interface Capture {
   readonly capturedAt: number
 }
 
-/** One moment on every display. The first is the one that was looked at, and no other picture is larger. */
+/** One moment on every display that could be seen. The first is the one that was looked at. */
 export type Screens = readonly [Capture, ...Capture[]]
 
 /**

@@ -1,5 +1,6 @@
 import type { DisplayInfo } from '@tovrane/protocol'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import type { Size } from '../../shared/geometry'
 import type { ScreenImage } from './capture'
 import { createScreenCapture, findSourceForDisplay, type ScreenCapturePorts, type ScreenSource } from './screen-capture'
 
@@ -96,6 +97,23 @@ test('captures take turns, and the pointer counts when the turn comes', async ()
   expect((await first).display).toBe(left)
   expect((await second)[0].display).toBe(right)
   expect(seen).toEqual(['hide', 'look 2000x1200', 'show', 'hide', 'look 2000x1200', 'show'])
+})
+
+test('a larger display beside the pointer can be read as well, and one that shows nothing is left out', async () => {
+  const large = { ...right, bounds: { ...right.bounds, width: 2560, height: 1440 } }
+  const dark = display('3', 4000)
+  const seen: Size[] = []
+  const { captureScreens } = screen({
+    displays: () => [left, large, dark],
+    async sources(size) {
+      seen.push(size)
+      return [...sourcesOf('1', '2'), { display_id: '3', thumbnail: image(true) }]
+    },
+  })
+  const captured = captureScreens()
+  await vi.advanceTimersByTimeAsync(100)
+  expect(new Set((await captured).map(({ display }) => display.id))).toEqual(new Set(['1', '2']))
+  expect(seen).toEqual([{ width: 2560, height: 1440 }])
 })
 
 test('a source belongs to the display that it names, and to the one at its place only when it names none', () => {

@@ -81,7 +81,7 @@ export function createScreenCapture(ports: ScreenCapturePorts): ScreenCapture {
       const [looked] = captureOf(display)
       if (!looked) throw new CaptureError('no_source')
       if (looked.image.isEmpty()) throw deny('empty')
-      return [looked, ...displays.flatMap(captureOf)]
+      return [looked, ...displays.flatMap(captureOf).filter(({ image }) => !image.isEmpty())]
     } finally {
       if (hide) ports.showWindows()
     }
@@ -91,15 +91,22 @@ export function createScreenCapture(ports: ScreenCapturePorts): ScreenCapture {
     captureDisplay: (display) => inTurn(async () => (await captureNow(display))[0]),
     captureScreens: () =>
       inTurn(async () => {
-        const display = displayForPoint(ports.pointer(), ports.displays())
+        const displays = ports.displays()
+        const display = displayForPoint(ports.pointer(), displays)
         // With its lid closed a computer may have no display at all.
         if (!display) throw new CaptureError('no_source')
-        return captureNow(display)
+        return captureNow(display, readableSize(display, displays))
       }),
     captureWatchPrint: (display, size) => inTurn(async () => (await captureNow(display, size, false))[0]),
     captureBusy: () => open > 0,
     onCaptureDenied: denied.on,
   }
+}
+
+/** The display's own pixels, or more where a larger display beside it would be too small to read. */
+function readableSize(display: DisplayInfo, displays: readonly DisplayInfo[]): Size {
+  const sizes = [nativeSizeOf(display), ...displays.map(({ bounds }) => bounds)]
+  return { width: Math.max(...sizes.map(({ width }) => width)), height: Math.max(...sizes.map(({ height }) => height)) }
 }
 
 /** A source without a display's id stands for the display at the same place of the list. */
