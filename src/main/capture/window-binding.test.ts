@@ -65,6 +65,6 @@ test('a floating window is marked only where the screenshot counts', () => {
 test('keys go to its window while its app is in front, or while it floats above that', () => {
   const binding = new WindowBinding(target, display, { topmost: true })
   binding.update(front(editor))
-  const reads = [front(editor, aside), front(aside, editor), { windows: [editor, aside], front: aside }, front(ours, editor)]
-  expect(reads.map((read) => binding.isInFront(read))).toEqual([true, false, true, true])
+  const reads = [front(editor, aside), front(aside, editor), { windows: [editor, aside], front: aside }, { windows: [editor], front: aside }, front(ours, editor)]
+  expect(reads.map((read) => binding.isInFront(read))).toEqual([true, false, true, true, true])
 })

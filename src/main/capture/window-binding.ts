@@ -52,12 +52,15 @@ export class WindowBinding {
     return this.#isLost
   }
 
-  /** Whether the person's keys can go to it. A system's dialog has them while it floats above the app in front. */
+  /**
+   * Whether the person's keys can go to it. A system's dialog has them while it floats above the app in front; what the
+   * system does not list, such as its search, may lie anywhere.
+   */
   isInFront({ windows, front }: OpenWindowsRead): boolean {
     if (!front || front.own || this.#anchor?.kind !== 'window') return true
     const { id, pid } = this.#anchor.window
-    const placeOf = (wanted: number) => windows.findIndex((window) => window.id === wanted)
-    return pid === front.pid || placeOf(id) < placeOf(front.id)
+    const above = windows.slice(0, windows.findIndex((window) => window.id === id))
+    return pid === front.pid || !above.some((window) => window.id === front.id)
   }
 
   /** Answers the new view, or null when the drawing stays as it is. */

@@ -138,16 +138,19 @@ test('who follows the mark while the server judges something else is checked at 
   expect(desk.done).toHaveLength(2)
 })
 
-test('who clicks it once more while the server judges the first click is not told that it is not done yet', async () => {
+test.each([['clicks it once more', onMark], ['then does it by its words', elsewhere]])('who %s while the server judges a click hears that it is not done only if that is still so', async (_what, at) => {
   const desk = await led()
   desk.click(onMark)
   await pass(3000)
-  desk.click(onMark)
+  desk.click(at)
   sendsBack(desk)
   await pass(100)
   expect(desk.turnId).toBeNull()
-  await pass(3000)
+  await pass(4000)
   expect(desk.done).toHaveLength(2)
+  sendsBack(desk)
+  await pass(100)
+  expect(desk.turnId).not.toBeNull()
 })
 
 test.each([['a button', {}], ['a field', hint]])('who writes letters with %s to do is left in peace, and heard when they come back', async (_what, changes) => {

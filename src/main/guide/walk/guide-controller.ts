@@ -59,7 +59,7 @@ export class GuideController {
       case 'step.result':
         return this.#onResult(message)
       case 'tts.sentence':
-        if (this.#walk?.step.needsNoWords(message.turnId)) this.ports.endAnswerTurn(message.turnId, true)
+        if (this.#walk?.step.leavesUnsaid(message.turnId)) this.ports.endAnswerTurn(message.turnId, true)
         return
       case 'guide.end':
         if (this.#walk?.turns.has(message.turnId)) this.#end(`guide.end ${message.reason}`)

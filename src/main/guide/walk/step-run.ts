@@ -41,6 +41,8 @@ export class StepRun {
   #before: ScreenBefore | null = null
   /** The server found in this turn that it is still to do. */
   #refusal: { turnId: TurnId; cause: Cause } | null = null
+  /** The person has acted on it, and was not told that it is still to do: they had gone on by then. */
+  #owesWords = false
   /** The server last showed it in this turn, whether or not that came too late. */
   #shownIn: TurnId
   readonly #heedsVoice: boolean
@@ -118,13 +120,15 @@ export class StepRun {
   }
 
   /**
-   * Whether the server says nothing in this turn but that the step is still to do. Who did something else, or is still
-   * busy with the step, need not hear it.
+   * The server begins to speak. When it says nothing but that the step is still to do, who did something else, or has
+   * gone on since, need not hear it.
    */
-  needsNoWords(turnId: TurnId): boolean {
+  leavesUnsaid(turnId: TurnId): boolean {
     const refusal = this.#refusal
     if (refusal?.turnId !== turnId || this.#shownIn !== turnId) return false
-    return refusal.cause === 'guess' || this.#acts.isUnderway || this.#stage.kind !== 'waiting'
+    if (refusal.cause === 'guess' && !this.#owesWords) return true
+    this.#owesWords = this.#acts.isUnderway || this.#stage.kind !== 'waiting' || this.#doubt.isOpen
+    return this.#owesWords
   }
 
   /** Answers whether it still could be changed: what the person has acted on stays as it was. */
