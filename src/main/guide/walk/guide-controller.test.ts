@@ -167,7 +167,7 @@ test.each([['a button', {}], ['a field', hint]])('who writes letters with %s to 
     await pass(2600)
     if (desk.turnId) sendsBack(desk, changes)
     await pass(100)
-    expect(desk.turnId).toBeNull()
+    expect([desk.turnId, desk.mark?.message.typeHint?.hidden]).toEqual([null, undefined])
   }
   expect(desk.done.length).toBeLessThan(4)
   desk.windows = atStep

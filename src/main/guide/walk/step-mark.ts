@@ -72,6 +72,12 @@ export class StepMark {
     return true
   }
 
+  /** They typed somewhere else. The overlay shows it again only with a new mark. */
+  bringTypeHintBack(): void {
+    if (this.#hintHidden) this.takeDown()
+    this.#hintHidden = false
+  }
+
   #start(): void {
     this.#started = true
     if (this.isUp) {

@@ -322,6 +322,7 @@ export class StepRun {
     if (isElsewhere || (isGuess && this.#doubt.isWary)) {
       this.#windows.forget()
       this.#doubt.suspect()
+      if (isElsewhere) this.#view.mark.bringTypeHintBack()
       return this.#sync()
     }
     this.#log(`done another way: ${how}`)
