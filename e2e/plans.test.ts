@@ -99,7 +99,7 @@ test('who is out of questions meets the card, may close it, and goes on asking w
   await hooks.askTyped('And this?')
   await card.getByText('Questions 20 of 20').waitFor()
   expect(await hooks.homeState()).toMatchObject({ visible: true, route: 'chat' })
-  await app.keyboard.press('Escape')
+  await card.press('Escape')
   await card.waitFor({ state: 'detached' })
   expect(await hooks.homeState()).toMatchObject({ visible: true })
   await home.shows(/^You're out of questions this month, new ones on/)

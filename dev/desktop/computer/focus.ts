@@ -35,6 +35,7 @@ class Focus extends EventEmitter<{ changed: [now: number | null, before: number 
 
   /** The window's page tells that it has the keyboard. What comes late from one that had it before counts for nothing. */
   arrived(id: number): void {
+    if (surface(id)?.visible === false) return
     if (this.#awaited === null || this.#awaited === id) this.taken(id)
   }
 
@@ -61,14 +62,12 @@ class Focus extends EventEmitter<{ changed: [now: number | null, before: number 
     const had = this.current() === id
     if (lost && this.#history[this.#frontAt()] === id) this.#history[this.#frontAt()] = null
     this.#history = this.#history.filter((other) => other === null || (other !== id && surface(other)?.visible))
-    if (!had) {
-      // After a click into another frame the browser may still take this one for the focused one, and then nobody gets the
-      // keys. Told once this run is over, since a window may come back in it to take them.
-      return queueMicrotask(() => this.#bring(this.current()))
-    }
+    // Also when another one had it: after a click into another frame the browser may still take this one for the focused
+    // one, and then nobody gets the keys. Told once this run is over, since a window may come back in it to take them.
+    queueMicrotask(() => this.#bring(this.current()))
+    if (!had) return
     const next = this.current()
     if (next !== null) changeSurface(next, { front: true })
-    this.#bring(next)
     this.#emitLater(next, id)
   }
 

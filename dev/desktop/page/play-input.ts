@@ -59,11 +59,9 @@ function playMouse(input: PlayedMouse, { x, y }: Place): void {
 
 function takeFocus(target: Element, x: number, y: number, clicks: number, extend: boolean): void {
   const taker = target.closest<HTMLElement>(FOCUSABLE)
-  if (taker) taker.focus({ preventScroll: true })
-  else {
-    if (document.activeElement instanceof HTMLElement) document.activeElement.blur()
-    window.focus()
-  }
+  if (!taker && document.activeElement instanceof HTMLElement) document.activeElement.blur()
+  window.focus()
+  taker?.focus({ preventScroll: true })
   putCaret(x, y, extend)
   if (clicks < 2) return
   const unit = clicks === 2 ? 'word' : 'lineboundary'
