@@ -68,13 +68,16 @@ export class Customers {
     delete this.#known[email]
   }
 
-  /** Counts a question or a task, or answers false when there is none left. */
-  spend(email: string, kind: UsageKind): boolean {
+  hasLeft(email: string, kind: UsageKind): boolean {
+    const { used, limit } = this.of(email).plan[kind]
+    return limit === null || used < limit
+  }
+
+  /** Counts a question or a task. */
+  spend(email: string, kind: UsageKind): void {
     const { plan } = this.of(email)
     const { used, limit } = plan[kind]
-    if (limit !== null && used >= limit) return false
     this.of(email).plan = { ...plan, [kind]: { used: used + 1, limit } }
-    return true
   }
 
   redeem(email: string, code: string): PaidPlanCode | PromoRefusal {
@@ -145,7 +148,8 @@ function freePlan(): PlanStatus {
   return {
     plan: 'free',
     guide: { used: 0, limit: 20 },
-    agent: { used: 0, limit: 5 },
+    // Enough for each of the sample windows.
+    agent: { used: 0, limit: 10 },
     periodEnd: nextMonth.toISOString(),
     planEndsAt: null,
     graceEndsAt: null,

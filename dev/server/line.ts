@@ -1,7 +1,7 @@
 import {
   BINARY_IMAGE, BINARY_TTS_OUT, CLOSE_UPGRADE_REQUIRED, ClientMessageSchema, decodeAudioFrame, encodeAudioFrame, ERROR_CODES,
   ImageHeaderSchema, MIN_PROTOCOL_VERSION, PROTOCOL_VERSION,
-  type ClientMessage, type ImageHeader, type ImageRef, type Lang, type ProtocolRange, type ServerMessage,
+  type ClientMessage, type ImageHeader, type ImageRef, type Lang, type ProtocolRange, type ServerMessage, type UsageKind,
 } from '@tovrane/protocol'
 import type { WebSocket } from 'ws'
 import { asksToDo } from './chores'
@@ -84,6 +84,7 @@ export class Line implements TurnLine {
 
   follow(task: AgentTask): void {
     this.#tasks.set(task.id, task)
+    this.#spend('agent')
   }
 
   imageOf(id: string): ImageRef | undefined {
@@ -165,7 +166,7 @@ export class Line implements TurnLine {
     if ('lang' in message && message.lang) this.#lang = message.lang
     this.#drop(message.turnId)
     const turn = new Turn(message.turnId, this.#lang, screenshotOf(message), this)
-    if (message.type === 'ask' && !this.#spendQuestion(message)) return void turn.end()
+    if (message.type === 'ask' && !this.#admits(message)) return void turn.end()
     this.#writeDown(message)
     this.#turns.add(turn)
     try {
@@ -181,15 +182,20 @@ export class Line implements TurnLine {
     if (turn.over) this.#turns.delete(turn)
   }
 
-  /** Counts a question against the plan; one too many is refused. */
-  #spendQuestion({ turnId, text }: ClientMessageOf<'ask'>): boolean {
+  /** Refuses a question when the plan has none left. What asks for a task counts only once that begins. */
+  #admits({ turnId, text }: ClientMessageOf<'ask'>): boolean {
     const { customers } = this.office
     const email = this.email ?? ''
     const kind = asksToDo(text) ? 'agent' : 'guide'
-    const isLeft = customers.spend(email, kind)
-    if (isLeft) this.#tellPlan()
-    else this.send({ type: 'limit', turnId, kind, reason: 'plan', status: customers.of(email).plan })
+    const isLeft = customers.hasLeft(email, kind)
+    if (!isLeft) this.send({ type: 'limit', turnId, kind, reason: 'plan', status: customers.of(email).plan })
+    else if (kind === 'guide') this.#spend(kind)
     return isLeft
+  }
+
+  #spend(kind: UsageKind): void {
+    this.office.customers.spend(this.email ?? '', kind)
+    this.#tellPlan()
   }
 
   #tellPlan(): void {
