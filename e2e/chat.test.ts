@@ -181,8 +181,18 @@ test('who reads further up or at the end stays there with what they selected, wh
     entry.removeAttribute('hidden')
     await painted()
   })
-  const belowEnd = log(app).evaluate((lane) => (lane.lastElementChild?.getBoundingClientRect().bottom ?? 0) - lane.getBoundingClientRect().bottom)
-  expect(await belowEnd).toBeCloseTo(0, 0)
+  const belowEnd = () => log(app).evaluate((lane) => (lane.lastElementChild?.getBoundingClientRect().bottom ?? 0) - lane.getBoundingClientRect().bottom)
+  expect(await belowEnd()).toBeCloseTo(0, 0)
+
+  // Who goes back to the end gets there, though the answer grows on the way.
+  await log(app).evaluate((lane) => {
+    const grow = () => lane.querySelector('.chat-entries > :last-child')?.append('And so on. '.repeat(100))
+    lane.scrollTop = -300
+    lane.addEventListener('keydown', () => setTimeout(grow, 50), { once: true })
+  })
+  await log(app).press('End')
+  await log(app).getByText('And so on.').waitFor()
+  await expect.poll(belowEnd).toBeCloseTo(0, 0)
 })
 
 test('a question without an answer says so and is asked again from the field, where Esc first ends what is being composed', async () => {

@@ -15,7 +15,6 @@ import { NoticeSign } from './NoticeSign'
 import { latestAnswerIndex, taskAnchors } from './tasks'
 import { ThinkingDots } from './ThinkingDots'
 import { TovraneLine } from './TovraneLine'
-import { useFollowEnd } from './use-follow-end'
 
 interface ChatPaneProps extends Omit<ConversationHeaderProps, 'view'> {
   /** Null until it was read. */
@@ -61,8 +60,8 @@ const FILLS_LANE = 12
 function Lane({ lang, view, live, thinking, now, tasks, followKey, onEarlier, onAgain }: Omit<ChatPaneProps, 'onDelete' | 'absence'>) {
   const words = chat[lang]
   const lane = useRef<HTMLDivElement>(null)
-  const toEnd = useFollowEnd(lane)
-  useLayoutEffect(toEnd, [toEnd, followKey])
+  const toEnd = () => void lane.current?.scrollTo({ top: 0 })
+  useLayoutEffect(toEnd, [followKey])
 
   const entries = view?.entries ?? []
   const keys = entryKeys(entries)
@@ -84,7 +83,15 @@ function Lane({ lang, view, live, thinking, now, tasks, followKey, onEarlier, on
   }
 
   return (
-    <div className="chat-lane" ref={lane} role="log" aria-label={words['aria.log']} tabIndex={0}>
+    <div
+      className="chat-lane"
+      ref={lane}
+      role="log"
+      aria-label={words['aria.log']}
+      tabIndex={0}
+      // At once: an answer that grows would stop the browser on its way there.
+      onKeyDown={({ key }) => key === 'End' && toEnd()}
+    >
       <div className="chat-entries">
         {edge}
         {view?.earlier && !edge && (
