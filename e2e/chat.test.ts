@@ -193,6 +193,16 @@ test('who reads further up or at the end stays there with what they selected, wh
   await log(app).press('End')
   await log(app).getByText('And so on.').waitFor()
   await expect.poll(belowEnd).toBeCloseTo(0, 0)
+
+  // Who has hardly scrolled still reads the newest.
+  await log(app).evaluate(async (lane) => {
+    const painted = () => new Promise<unknown>((resolve) => requestAnimationFrame(() => requestAnimationFrame(resolve)))
+    lane.scrollTop = -20
+    await painted()
+    lane.querySelector('.chat-entries > :last-child')?.append('And on. '.repeat(100))
+    await painted()
+  })
+  expect(await belowEnd()).toBeCloseTo(20, 0)
 })
 
 test('a question without an answer says so and is asked again from the field, where Esc first ends what is being composed', async () => {

@@ -56,6 +56,8 @@ const NO_TASKS: AgentTaskEntry[] = []
 const IN_SIGHT = 4
 /** So many fill the lane even when they are short. The rest is drawn after them, so that nobody waits for it. */
 const FILLS_LANE = 12
+/** So near to the end one still reads the newest. */
+const SLACK_PX = 24
 
 function Lane({ lang, view, live, thinking, now, tasks, followKey, onEarlier, onAgain }: Omit<ChatPaneProps, 'onDelete' | 'absence'>) {
   const words = chat[lang]
@@ -91,6 +93,8 @@ function Lane({ lang, view, live, thinking, now, tasks, followKey, onEarlier, on
       tabIndex={0}
       // At once: an answer that grows would stop the browser on its way there.
       onKeyDown={({ key }) => key === 'End' && toEnd()}
+      // Without an anchor the lane keeps its distance from the end, and so shows what comes there.
+      onScroll={({ currentTarget: { scrollTop, style } }) => void (style.overflowAnchor = scrollTop >= -SLACK_PX ? 'none' : '')}
     >
       <div className="chat-entries">
         {edge}
