@@ -74,6 +74,13 @@ test.each([
   await click(form.getByRole('button', { name: 'Save' }))
   await form.getByText('Малика Oʻ is saved.').waitFor()
 
+  await core.desktop.frontSample('editor')
+  const letter = sample('editor').getByRole('textbox')
+  await click(letter)
+  await keys('ctrl+a')
+  await click(sample('editor').getByRole('button', { name: 'Bold' }))
+  await letter.locator('b').first().waitFor()
+
   await core.desktop.frontSample('terminal')
   const shell = sample('terminal').getByLabel('Shell')
   await click(shell)

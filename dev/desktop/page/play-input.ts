@@ -62,6 +62,8 @@ function takeFocus(target: Element, x: number, y: number, clicks: number, extend
   if (!taker && document.activeElement instanceof HTMLElement) document.activeElement.blur()
   window.focus()
   taker?.focus({ preventScroll: true })
+  // It works on what is selected.
+  if (taker instanceof HTMLButtonElement) return
   putCaret(x, y, extend)
   if (clicks < 2) return
   const unit = clicks === 2 ? 'word' : 'lineboundary'
