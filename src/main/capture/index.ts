@@ -18,6 +18,7 @@ export {
   type OpenWindowsRead,
   type OpenWindowsSource,
 } from './open-windows'
+export { isOwnInput } from './own-input'
 export { reachableOwnWindows } from './own-windows'
 export { loadJpegCodec, toSmallBitmap } from './pixels'
 export { placeTarget, pointSquare, type PlacementRefusal } from './place-target'

@@ -24,6 +24,15 @@ describe('a command', () => {
     expect([await world.do(key('ctrl+c')), await world.do(type('rm a\n'))]).toEqual(['done', 'blocked'])
   })
 
+  test('stays allowed while the person moves the pointer', async () => {
+    const world = await allowed('rm a')
+    await world.do(key('ctrl+c'))
+    world.screen.personBusy = true
+    expect(await world.do(type('rm a\n'))).toBe('app_changed')
+    world.screen.personBusy = false
+    expect(await world.do(type('rm a\n'))).toBe('done')
+  })
+
   test('may be written anew, with a move or a picture between', async () => {
     const world = await allowed('rm a')
     await world.do(type('r'))
@@ -345,6 +354,25 @@ describe('the pointer', () => {
       [drag(FRONT, BEHIND), 'blocked'],
       [{ kind: 'open_app', name: 'Notes' }, 'blocked'],
       [scroll(FRONT), 'done'],
+    ],
+    [
+      'leaves a window in which the person has clicked since the server saw it',
+      ['Mail'],
+      ({ screen }) => (screen.touched = [{ x: FRONT, y: 50 }]),
+      [click(FRONT), 'app_changed'],
+      [drag(BEHIND, FRONT), 'app_changed'],
+      [key('delete'), 'app_changed'],
+      [click(BEHIND), 'done'],
+      [{ kind: 'move', at: { x: FRONT, y: 1 } }, 'done'],
+      [{ kind: 'screenshot' }, 'done'],
+    ],
+    [
+      'leaves one in which they have typed',
+      ['Mail'],
+      ({ screen }) => (screen.touched = ['keyboard']),
+      [click(FRONT), 'app_changed'],
+      [type('a'), 'app_changed'],
+      [click(BEHIND), 'done'],
     ],
     [
       'selects a file that is called like a menu item',

@@ -57,12 +57,13 @@ export function createGuard(system: AgentSystem, ports: GuardPorts): Guard {
       if (isOther(first)) return { pass: null, refused: 'app_changed', front: first, frame: null }
       if (takesKeyboard(action) && ports.typesHere()) return { pass: null, refused: 'blocked', front: first, frame: null }
 
-      const { sight, pointer, press, pressOnly, element, sameWindow } = await lookAt(request, first, system, ports)
+      const { sight, pointer, press, pressOnly, element, isOvertaken, sameWindow } = await lookAt(request, first, system, ports)
       const frame = action.kind === 'click' && action.at && element ? frameOf(element) : null
       // The reads took their time, and an app can come forward in less.
       const front = needsFront(action) ? await ports.frontApp() : first
-      if (isOther(front) || (isNamed(first.name) && !isSame(first, front)))
-        return { pass: null, refused: 'app_changed', front, frame }
+      const hasChanged = isOther(front) || (isNamed(first.name) && !isSame(first, front)) || (needsFront(action) && isOvertaken)
+      // The gate takes what the person has allowed for used up.
+      if (hasChanged || ports.personBusy()) return { pass: null, refused: 'app_changed', front, frame }
       if (!gate.decide(action, { ...sight, front })) return { pass: null, refused: 'blocked', front, frame }
 
       const isUntouched = () => gate.isUntouched() && !ports.typesHere()

@@ -21,6 +21,10 @@ export interface GuardPorts {
   ownWindowAt(point: Point): boolean
   /** The person writes in one of this app's panels. */
   typesHere(): boolean
+  /** The person's hands are at work. */
+  personBusy(): boolean
+  /** Where they have done something since the server last saw the screen. */
+  touched(): readonly (Point | 'keyboard')[]
 }
 
 export interface GuardRequest {
@@ -40,6 +44,8 @@ export interface Look {
   readonly pressOnly: boolean
   /** At a click's point. */
   readonly element: LabelRead | null
+  /** The person has done something there since the server saw it: what it decided may be meant for something else. */
+  readonly isOvertaken: boolean
   /** Looks once more: the points are still on the windows of the same apps, and on none of this one. */
   sameWindow(): Promise<boolean>
 }
@@ -55,10 +61,14 @@ export async function lookAt(request: GuardRequest, front: FrontApp, system: Age
   const from = pointOf(places?.from)
   const name = appNamedBy(action)
 
+  const aims = places ? [at, from].filter((point) => point !== null) : (['keyboard'] as const)
+  const isOvertaken = (read: OpenWindowsRead | null) =>
+    ports.touched().some((touched) => aims.some((aim) => windowIdOf(read, aim) === windowIdOf(read, touched)))
+
   const [element, startElement, windows, focus, named] = await Promise.all([
     at && twice(() => ports.reader.labelAt(at)),
     from && twice(() => ports.reader.labelAt(from)),
-    places && ports.openWindows(),
+    places || ports.touched().length > 0 ? ports.openWindows() : null,
     wantsFocus(action, front, system) ? readFocus(ports.reader) : null,
     name === undefined ? null : ports.resolveApp(name),
   ])
@@ -73,10 +83,11 @@ export async function lookAt(request: GuardRequest, front: FrontApp, system: Age
     press,
     pressOnly: press !== null && element?.deep === true,
     element,
+    isOvertaken: isOvertaken(windows),
     async sameWindow() {
       const now = await ports.openWindows()
       const isSame = (point: Point) => !ports.ownWindowAt(point) && pidAt(now, point) === pidAt(windows, point)
-      return !windows || [at, from].every((point) => !point || isSame(point))
+      return !isOvertaken(now) && (!windows || [at, from].every((point) => !point || isSame(point)))
     },
   }
 }
@@ -84,6 +95,12 @@ export async function lookAt(request: GuardRequest, front: FrontApp, system: Age
 function pidAt(read: OpenWindowsRead | null, point: Point): number | 'none' | null {
   const window = windowAtPoint(read, point)
   return window && window !== 'none' ? window.pid : window
+}
+
+function windowIdOf(read: OpenWindowsRead | null, place: Point | 'keyboard'): number | undefined {
+  if (place === 'keyboard') return read?.front?.id
+  const window = windowAtPoint(read, place)
+  return window && window !== 'none' ? window.id : undefined
 }
 
 function placesOf(action: AgentAction): { at: PixelPoint | 'pointer'; from?: PixelPoint } | null {

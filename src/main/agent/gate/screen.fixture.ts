@@ -1,5 +1,5 @@
 import type { AgentAction, AgentSystem, AppIdentity } from '@tovrane/protocol'
-import type { Rect } from '../../../shared/geometry'
+import type { Point, Rect } from '../../../shared/geometry'
 import type { FrontApp, OpenWindow } from '../../capture'
 import type { InstalledApp } from '../apps/apps'
 import type { FocusRead, LabelRead } from '../readers/reads'
@@ -51,6 +51,8 @@ export function screenWith(
     /** This app's own window. */
     own: null as Rect | null,
     typesHere: false,
+    personBusy: false,
+    touched: [] as (Point | 'keyboard')[],
     /** Happens while the guard looks. */
     meanwhile: () => {},
   }
@@ -64,6 +66,8 @@ export function screenWith(
     resolveApp: async () => screen.installed,
     ownWindowAt: ({ x }) => inside(screen.own, x),
     typesHere: () => screen.typesHere,
+    personBusy: () => screen.personBusy,
+    touched: () => screen.touched,
     reader: {
       async labelAt({ x }) {
         reads.push('label')

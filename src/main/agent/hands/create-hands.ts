@@ -65,7 +65,7 @@ export function createHands(deps: HandsDeps): Hands {
     await bringForward(plan.raise, signal)
     if (signal.aborted) return { outcome: 'stopped', path: 'press', after: 'none' }
     const { outcome: after } = await reader.press(plan.raise, press, signal)
-    const pressed = (outcome: ActionOutcome): ActionReport => ({ outcome, path: 'press', after, ...(after === 'changed' && { undone: after }) })
+    const pressed = (outcome: ActionOutcome): ActionReport => ({ outcome, path: 'press', after })
     // What a killed script did cannot be told, and nothing follows it.
     if (signal.aborted) return pressed('stopped')
     if (after === 'not_pressable' && !pressOnly) return { ...(await byInput({ ...plan, raise: null }, pass, signal)), after }
@@ -79,7 +79,8 @@ export function createHands(deps: HandsDeps): Hands {
     const close = letThrough(points)
     try {
       if (raise) await bringForward(raise, signal)
-      return { ...(await play({ steps, drag, pointer }, pass, signal, deps)), path: points.length > 0 ? 'mouse' : 'none' }
+      const outcome = await play({ steps, drag, pointer }, pass, signal, deps)
+      return { outcome, path: points.length > 0 ? 'mouse' : 'none' }
     } finally {
       close()
     }

@@ -9,8 +9,6 @@ export interface ActionReport {
   /** What the press without the pointer answered, when one was tried. "none": it failed with an error. */
   readonly after?: PressResult['outcome'] | 'none'
   readonly note?: ActionNote
-  /** It failed before anything was pressed or typed: the person has "moved" the pointer, or something else has "changed". */
-  readonly undone?: 'moved' | 'changed'
 }
 
 /** Does what the gate has let through. One action at a time. */

@@ -4,7 +4,6 @@ import { errorName } from '../../events'
 import type { InjectedInputFilter } from '../../input'
 import type { Pass } from '../gate/pass'
 import type { AgentClock } from '../system'
-import type { ActionReport } from './hands'
 import { InputPermissionError, type DriverStep, type InputDriver, type InputStep, type MouseButton } from './input'
 
 /** How many events of the input hook one turn of the automation's wheel raises. */
@@ -33,8 +32,6 @@ interface PlayedPlan {
 /** Something is no longer as it was judged. */
 class ChangedError extends Error {}
 
-class MovedError extends ChangedError {}
-
 /**
  * Plays steps one after another, each announced to the filter that tells the app's input from the person's. Whatever ends
  * it early, no button and no key stays down. Rejects with `InputPermissionError` alone.
@@ -44,7 +41,7 @@ export async function play(
   pass: Pass,
   signal: AbortSignal,
   { system, driver, filter, clock, letEscapeThrough, log }: PlayDeps,
-): Promise<Pick<ActionReport, 'outcome' | 'undone'>> {
+): Promise<'ok' | 'stopped' | 'failed'> {
   let at = pointer
   let pressedAt: Point | null = null
   /** What is down, the last first. */
@@ -52,12 +49,10 @@ export async function play(
   let keys: readonly string[] = []
   let appSeenAt = clock.now()
   let endEscape = () => {}
-  let hasBegun = false
 
   async function perform(step: DriverStep): Promise<void> {
     const now = clock.now()
     announce(step, now)
-    hasBegun ||= step.op !== 'move'
     if (step.op === 'keyDown' && step.key === 'Escape') endEscape = letEscapeThrough()
     await driver.perform(step)
     if (step.op === 'keyUp' && step.key === 'Escape') {
@@ -102,7 +97,7 @@ export async function play(
     const wanted = at
     at = now
     if (distanceBetween(now, wanted) <= POINTER_SLACK) return
-    if (step.op !== 'release' || drag) throw new MovedError('the pointer was moved')
+    if (step.op !== 'release' || drag) throw new ChangedError('the pointer was moved')
     await backToPress()
   }
 
@@ -136,19 +131,18 @@ export async function play(
       if (!signal.aborted) await check(step)
       if (signal.aborted) {
         await letGo()
-        return { outcome: 'stopped' }
+        return 'stopped'
       }
       if (step.op === 'pause') await clock.pause(step.ms, signal)
       else if (step.op !== 'ask') await perform(step)
     }
-    return { outcome: 'ok' }
+    return 'ok'
   } catch (error) {
     log(`[agent] input failed: ${error instanceof ChangedError ? error.message : errorName(error)}`)
     // The system would refuse every release as well.
     if (error instanceof InputPermissionError) throw error
-    const isUndone = !hasBegun && error instanceof ChangedError
     await letGo()
-    return { outcome: 'failed', ...(isUndone && { undone: error instanceof MovedError ? 'moved' : 'changed' }) }
+    return 'failed'
   } finally {
     endEscape()
   }

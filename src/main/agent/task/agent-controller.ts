@@ -1,6 +1,5 @@
 import { imageId, type AgentOutcome, type ServerMessage, type StopReason, type TaskId, type TurnId } from '@tovrane/protocol'
 import type { AgentTaskEntry } from '../../../shared/agent-tasks'
-import type { Point } from '../../../shared/geometry'
 import type { NetStatus } from '../../../shared/net-status'
 import type { AgentEscape, UserInputKind } from '../../input'
 import { AgentTask } from './agent-task'
@@ -92,11 +91,9 @@ export class AgentController {
     }
   }
 
-  /** `at` is where a press was, if the hook knows. */
-  onUserInput(kind: UserInputKind, at?: Point): void {
-    if (kind === 'move') return
-    const isOnNotch = kind === 'button' && at !== undefined && this.ports.windows.rowContains(at)
-    if (!isOnNotch) this.#live?.personActed(kind)
+  /** The answer to a question apart. */
+  onUserInput(kind: UserInputKind): void {
+    if (kind !== 'move') this.#live?.personActed(kind)
   }
 
   /** For a while nobody heard what the person did. */

@@ -29,8 +29,6 @@ export class AgentDesk {
   escape: (() => void) | null = null
 
   front = 'Notes'
-  /** What the person does to the row or the notch counts as an answer. */
-  notchAt = { x: 800, y: 10 }
   hearsPerson = true
   isLocked = false
   personBusy = false
@@ -68,6 +66,7 @@ export class AgentDesk {
       isOwnApp: (name) => name === 'Tovrane',
       hearsPerson: async () => this.hearsPerson,
       personBusy: () => this.personBusy,
+      screenSeen() {},
       isLocked: () => this.isLocked,
       overlay: {
         displays: () => this.displays,
@@ -89,7 +88,6 @@ export class AgentDesk {
           this.row = { prompt, answer: (given) => ((this.row = null), answer(given)) }
         },
         hideRow: () => void (this.row = null),
-        rowContains: ({ x, y }) => x === this.notchAt.x && y === this.notchAt.y,
         showAccessCard() {},
         holdEscape: (pressed) => {
           this.escape = pressed

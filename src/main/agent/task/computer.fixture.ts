@@ -56,6 +56,8 @@ export class FakeComputer {
       resolveApp: async () => null,
       ownWindowAt: () => false,
       typesHere: () => false,
+      personBusy: () => false,
+      touched: () => [],
     })
 
   frontApp = async (): Promise<FrontApp> => {

@@ -38,15 +38,17 @@ export interface AgentPorts {
 
   /** Whether the app hears the person's keys, and so their Esc. */
   hearsPerson(): Promise<boolean>
-  /** The person holds a button or a modifier, or writes in one of this app's windows: an action waits. */
+  /** The person's hands are at work: an action waits. */
   personBusy(): boolean
+  /** The server is about to see the screen, with all that the person has done there. */
+  screenSeen(): void
   /** The computer is locked. */
   isLocked(): boolean
   readonly overlay: Pick<
     OverlayBridge,
     'displays' | 'agent' | 'companionState' | 'settleCompanion' | 'showActing' | 'unmarkActing' | 'releaseActing'
   >
-  readonly windows: Omit<AgentWindows, 'stop' | 'onStop' | 'letEscapeThrough'>
+  readonly windows: Omit<AgentWindows, 'stop' | 'onStop' | 'letEscapeThrough' | 'rowContains'>
   showTasks(tasks: readonly AgentTaskEntry[]): void
   /** Home makes way for the task. */
   stepAside(): void

@@ -19,7 +19,7 @@ export interface Picture {
 
 interface PictureDeps {
   readonly signal: AbortSignal
-  readonly ports: Pick<AgentPorts, 'frontApp' | 'openWindows' | 'capture' | 'encode' | 'sendImage' | 'personBusy' | 'clock' | 'log'>
+  readonly ports: Pick<AgentPorts, 'frontApp' | 'openWindows' | 'capture' | 'encode' | 'sendImage' | 'personBusy' | 'screenSeen' | 'makeWay' | 'clock' | 'log'>
   nextImageId(): string
 }
 
@@ -43,6 +43,8 @@ export async function sendPicture(
   // Nobody knows which app is theirs while they write to this one.
   await pauseWhile(ports.clock, ports.personBusy, signal)
   if (signal.aborted) return null
+  ports.makeWay()
+  ports.screenSeen()
   const { barred, ...before } = await look()
   if (signal.aborted) return null
   if (barred !== null) {
