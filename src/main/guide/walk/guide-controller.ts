@@ -9,6 +9,7 @@ import { SincePicture } from './since-picture'
 import { isShownStep, parkedLabel, placeStep, type WalkStep } from './step'
 import type { Interruption, PersonInput } from './step-acts'
 import { StepRun } from './step-run'
+import type { Cause } from './step-stage'
 
 /** Nobody is led through anything any more when so long nothing came of a step. */
 const WALK_IDLE_MS = 600_000
@@ -188,7 +189,7 @@ export class GuideController {
       slot: this.#slot,
       tally,
       isOver: (turnId) => turnId <= this.#endedTurn,
-      checking: (turnId) => this.#onChecking(turnId),
+      checking: (turnId, cause) => this.#onChecking(turnId, cause),
       needsInput: () => this.#checkInput(),
     })
     const turns = new Set(former?.turns).add(step.turnId)
@@ -201,13 +202,13 @@ export class GuideController {
     const step = this.#walk?.step
     if (step?.shown.id !== message.stepId || !step.judge(message)) return
     this.ports.log(`[guide] turn ${message.turnId}: step ${step.shown.number} ${message.verdict}`)
-    this.#restartIdle()
   }
 
-  #onChecking(turnId: TurnId): void {
+  #onChecking(turnId: TurnId, cause: Cause): void {
     this.#newestTurn = Math.max(this.#newestTurn, turnId)
     this.#walk?.turns.add(turnId)
-    this.#restartIdle()
+    // Who does other things in the same window all day is not looked at all day.
+    if (cause !== 'guess') this.#restartIdle()
   }
 
   /** Asks once in a walkthrough for what the app needs to see the person's clicks. */
