@@ -298,6 +298,30 @@ test('a tap of the talk chord gives the step back, a question takes its mark awa
   expect([desk.mark, desk.controller.walkLive]).toEqual([null, false])
 })
 
+test.each<[string, Parameters<Desk['step']>[1], (desk: Desk) => unknown]>([
+  ['clicks', {}, (desk) => desk.click(onMark)],
+  ['types', hint, press],
+])('who %s and at once touches the talk keys, or opens the composer, need not do it again', async (_what, changes, act) => {
+  const desk = await led(changes)
+  desk.endTurn({ played: true })
+  await pass(10)
+  act(desk)
+  desk.holds('down', true, null)
+  desk.holds('voided', false)
+  await pass(4000)
+  expect(desk.done).toHaveLength(1)
+  desk.judge('not_done')
+  desk.endTurn()
+  await pass(10)
+  act(desk)
+  desk.controller.composerOpened()
+  await pass(4000)
+  expect(desk.done).toHaveLength(1)
+  desk.controller.composerClosed(null)
+  await pass(4000)
+  expect(desk.done).toHaveLength(2)
+})
+
 test('the click that leaves the composer for the step counts, and a question from it ends the walkthrough', async () => {
   const desk = await led()
   const { controller } = desk

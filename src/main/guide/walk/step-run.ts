@@ -158,9 +158,10 @@ export class StepRun {
     return true
   }
 
-  /** What the person did is no act any more when they turn to something else before it was checked. */
+  /** What the person did is only looked at later when they turn to something else before it was checked. */
   interrupt(next: Interruption): void {
     if (next === this.interruption) return
+    if (this.#acts.isUnderway || this.#stage.kind === 'acted') this.#doubt.suspect()
     this.interruption = next
     if (next !== 'none' && (this.#stage.kind === 'acted' || this.#stage.kind === 'seen')) this.#enter({ kind: 'waiting' })
     else this.#sync()
