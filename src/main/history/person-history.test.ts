@@ -248,13 +248,29 @@ test('an old conversation that the server goes on with shows as one with the new
   expect([await removedSeen, titles()]).toEqual([true, []])
 })
 
-test('an old conversation stays when the server says too late that it went on with it for a deleted question', async () => {
+test.each([
+  ['something else', [2, 1]],
+  ['the same', [1, 1]],
+])('an old conversation with %s stays when the server says too late that it went on with it for a deleted question', async (_, turns) => {
   const { history, answer, titles, place } = start()
   void history.refresh()
   await answer('list', listOf(1))
-  history.onAskSent(ask(2))
+  history.onAskSent(ask(1))
   expect(await history.remove('session 1')).toBe(true)
-  place(2, 1)
-  await answer(`open ${idOf(1)}`, entries(1, [1, 2], undefined, (turnId) => (turnId === 2 ? 'Question 2' : 'Of old')))
+  place(1, 1)
+  await answer(`open ${idOf(1)}`, entries(1, turns, undefined, (turnId) => (turnId === 1 ? 'Question 1' : 'Of old')))
   expect([titles(), history.isSettled]).toEqual([['Stored 1'], true])
+})
+
+test('an old conversation is not taken for that of a question which was asked since in the same words', async () => {
+  const { history, answer, titles } = start()
+  const old = { conversations: [{ ...summary(1), title: 'Question 1' }] }
+  void history.refresh()
+  await answer('list', old)
+  history.onAskSent(ask(1))
+  void history.refresh()
+  await answer('list', old)
+  expect(titles()).toEqual(['Question 1', 'Question 1'])
+  expect(await history.remove('session 1')).toBe(true)
+  expect([titles(), history.isSettled]).toEqual([['Question 1'], true])
 })
