@@ -8,6 +8,7 @@ import type { TovraneApi } from '../src/bridge/api'
 import { homeAsk } from '../src/shared/ask-messages'
 import type { Rect } from '../src/shared/geometry'
 import { startTovrane, type Tovrane } from './app'
+import { askInComposer } from './ask'
 
 const FIRST = { id: 1, bounds: { x: 0, y: 0, width: 1000, height: 700 }, scaleFactor: 1 }
 const SECOND = { id: 2, bounds: { x: 1000, y: 0, width: 1640, height: 700 }, scaleFactor: 1 }
@@ -146,4 +147,19 @@ test('a system that shows every window in captures has them hidden, and gets the
   const screen = { x: 0, y: 0, width: 1440, height: 900 }
   expect(await difference(full?.jpeg, await look(app), screen)).toBeLessThan(3)
   expect(await difference(full?.jpeg, withHome, screen)).toBeGreaterThan(6)
+})
+
+test('a question from the composer has none of the windows that come back while its picture is taken', async () => {
+  const app = await startTovrane({ person: true, systemVersion: '26.1', settings: { voice: { uiLang: 'en' } } })
+  await app.home.connection('Ready')
+  expect(await app.home.state()).toMatchObject({ visible: true })
+  const picture = async () => {
+    await askWithImages(app, 1, () => askInComposer(app, 'What is this?'))
+    return app.server.record.images().at(-1)?.jpeg ?? Buffer.of()
+  }
+  // Home gives the keyboard back, for which all windows go and come again.
+  const fromHome = await picture()
+  const fromElsewhere = await picture()
+  const { width, height } = await sharp(fromElsewhere).metadata()
+  expect(await difference(fromHome, fromElsewhere, { x: 0, y: 0, width, height })).toBeLessThan(0.6)
 })

@@ -16,9 +16,9 @@ app.on('gpu-info-update', () => {
 
 export const opacityWorks = () => process.platform !== 'win32' || isAccelerated
 
-/** Does nothing where it would leave the window empty. */
+/** Does nothing where it would leave the window empty. One that is out of sight comes back in any case. */
 export function setOpacity(window: BrowserWindow, opacity: number): void {
-  if (opacityWorks()) window.setOpacity(opacity)
+  if (opacityWorks() || window.getOpacity() < 1) window.setOpacity(opacity)
 }
 
 /** On Windows a window that has an opacity stays protected from captures also after it was hidden. */
