@@ -115,6 +115,14 @@ test('who is out of questions meets the card, may close it, and goes on asking w
   await hooks.askTyped('So what is it?')
   await home.shows('Questions 21 of 400')
   expect(await card.count()).toBe(0)
+
+  server.setPlan({ agent: { used: 200, limit: 200 } })
+  await hooks.askTyped('Do it for me')
+  await card.press('Escape')
+  await home.shows("You're out of tasks this month")
+  expect(await home.page.getByText('No answer, ask again').count()).toBe(3)
+  server.setPlan({ agent: { used: 0, limit: 200 } })
+  await expect.poll(() => home.page.getByText('No answer, ask again').count()).toBe(4)
 })
 
 test('four answers make the first month cheaper, and a double press gives no answer that nobody meant', async () => {

@@ -34,11 +34,12 @@ export const ChatEntrySchema = z.discriminatedUnion('kind', [
     text: z.string(),
     /** By rising index. */
     steps: z.array(ChecklistRowSchema),
-    /** How the walkthrough ended; null while it has not. "refused": a limit was in the question's way. */
-    ended: z.enum(['done', 'failed', 'refused']).nullable(),
+    /** How the walkthrough ended; null while it has not. Or the limit that was in the request's way. */
+    ended: z.enum(['done', 'failed', 'questionLimit', 'taskLimit']).nullable(),
   }),
 ])
 export type ChatEntry = z.infer<typeof ChatEntrySchema>
+export type AnswerEntry = Extract<ChatEntry, { kind: 'tovrane' }>
 
 export const HistorySnapshotSchema = z.object({
   /** Newest first. */

@@ -1,12 +1,12 @@
 import { cutToUnits, HISTORY_API_LIMITS, type ServerMessage, type TurnId } from '@tovrane/protocol'
-import type { ChatEntry, ChecklistRow } from '../../shared/history'
+import type { AnswerEntry, ChecklistRow } from '../../shared/history'
 
 const { answerChars, stepChars } = HISTORY_API_LIMITS
 const MOST_STEPS = 50
 
 type Step = Extract<ServerMessage, { type: 'step' }>
 type Verdict = Extract<ServerMessage, { type: 'step.result' }>
-type End = 'done' | 'failed' | 'refused'
+type End = NonNullable<AnswerEntry['ended']>
 
 /** The answer to one question, as far as it has been heard: what was said, and the steps that it led through. */
 export class Answer {
@@ -33,7 +33,7 @@ export class Answer {
     return turnId === this.turnId || this.#clicks.has(turnId)
   }
 
-  entry(): ChatEntry {
+  entry(): AnswerEntry {
     const ended = this.#ended ?? (this.#isOver && this.#isEmpty ? 'failed' : null)
     return { kind: 'tovrane', turnId: this.turnId, text: this.#text, steps: this.#steps, ended }
   }

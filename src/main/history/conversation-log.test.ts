@@ -96,14 +96,14 @@ test('an answer of which nothing has come by the end of its turn has failed, and
   expect(answers()).toEqual(['Late', 'Yes.'])
 })
 
-test('only the question that met a limit counts as refused', () => {
+test('only the question that met a limit says so, and which one it was', () => {
   const { log, hear, answers } = start()
   const used = { used: 20, limit: 20 }
   const status = { plan: 'free', guide: used, agent: used, periodEnd: '', planEndsAt: null, graceEndsAt: null, paidThrough: null } as const
   for (const turnId of [1, 2, 3]) log.onAskSent(ask(turnId))
   hear({ type: 'limit', turnId: 2, kind: 'guide', reason: 'plan', status }, { type: 'limit', turnId: 3, kind: 'agent', reason: 'plan', status })
   for (const turnId of [1, 2, 3]) log.onTurnEnd(turnId)
-  expect(answers()).toEqual([' | failed', ' | refused', ' | failed'])
+  expect(answers()).toEqual([' | failed', ' | questionLimit', ' | taskLimit'])
 })
 
 test('a walkthrough ends with a newer question, whose own gets nothing that comes late for it, and when it is left', () => {

@@ -119,7 +119,7 @@ function Lane({ lang, view, live, thinking, now, tasks, followKey, onEarlier, on
               {entry.kind === 'user' ? (
                 <p className="chat-question">{entry.text}</p>
               ) : lost !== null ? (
-                <NoAnswer lang={lang} refused={entry.ended === 'refused'} onAgain={() => onAgain(lost)} />
+                <NoAnswer lang={lang} ended={entry.ended} onAgain={() => onAgain(lost)} />
               ) : (
                 <TovraneLine entry={entry} lang={lang} isLatest={index === latest} live={live && index === latest} tasks={own} />
               )}

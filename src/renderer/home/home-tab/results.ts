@@ -1,6 +1,4 @@
-import type { ChatEntry, ChecklistRow, ConversationSummary, ConversationView } from '../../../shared/history'
-
-type Answer = Extract<ChatEntry, { kind: 'tovrane' }>
+import type { AnswerEntry, ChecklistRow, ConversationSummary, ConversationView } from '../../../shared/history'
 
 /** What has come of an answer. `n` is the step under way, counted from 1. */
 export type ResultStatus = { kind: 'answer' | 'done' | 'stopped' } | { kind: 'step'; n: number; total: number }
@@ -20,7 +18,7 @@ const CARDS = 3
 const CARD_ROWS = 4
 
 /** Only the newest conversation's walkthrough can still be `live`: a later question ends one without a word. */
-export function resultStatus(answer: Answer | null, live: boolean): ResultStatus | null {
+export function resultStatus(answer: AnswerEntry | null, live: boolean): ResultStatus | null {
   if (!answer) return null
   const { steps, text, ended } = answer
   const total = steps.length
