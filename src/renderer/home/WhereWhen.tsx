@@ -10,7 +10,7 @@ export function WhereWhen({ app, when, className }: WhereWhenProps) {
   return (
     <span className={`home-where ${className}`}>
       {app && <span>{app}</span>}
-      <span>{app ? ` · ${when}` : when}</span>
+      <span>{when}</span>
     </span>
   )
 }
