@@ -10,8 +10,8 @@ export interface WrappedText {
 
 /** A space that keeps an amount and its unit on one line is none to break at. */
 const SPACES = /[^\S\u00A0\u202F]+/
-/** "x > 5" is one, "File > Print" is a way through menus. */
-const EQUATION = /(?:^|\s)(?:[=≈≠≤≥](?:\s|$)|[<>]\s+\S?\d)/
+/** "x > 5" and "a > b" are some, "File > A > Print" is a way through menus. */
+const EQUATION = /(?:^|\s)(?:[=≈≠≤≥](?:\s|$)|[<>]\s+\S?\d|\p{L}\s+[<>]\s+\p{L}(?!\p{L}))/u
 const SIGN = /^[=≈≠≤≥<>+−×÷·*/-]$/
 
 /** As many words on each line as fit. */
