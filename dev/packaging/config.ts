@@ -74,6 +74,8 @@ export function packaging(target: Target, env: Environment, out: string): Config
     win: {
       target: [{ target: 'nsis', arch: ['x64'] }],
       icon: 'build/icon-win.png',
+      // Windows 11 may refuse to load an unsigned part, also in a signed app: no talk keys, no clicks, no pictures.
+      signExts: ['.node', '.dll'],
       ...(env[CERTIFICATE_NAME] && { signtoolOptions: { certificateSubjectName: env[CERTIFICATE_NAME] } }),
     },
   }
