@@ -14,10 +14,10 @@ export type Heard =
   | { kind: 'http'; method: string; path: string; body: unknown; status: number }
   | { kind: 'closed'; code: number }
 
-const WAIT_MS = 120_000
-
 /** Everything the server received, in order, over all connections and restarts. */
 export class ServerRecord {
+  /** How long a test waits for what the server is to hear. */
+  patienceMs = 120_000
   readonly #heard: Heard[] = []
   readonly #taken = new Map<ClientType, number>()
   readonly #watchers = new Set<() => void>()
@@ -47,14 +47,14 @@ export class ServerRecord {
    * The next message of a type, waiting for it if need be. Each call goes on where the last one for that type ended, so
    * a test reads the conversation in order: `const ask = await server.record.next('ask')`.
    */
-  async next<T extends ClientType>(type: T, waitMs = WAIT_MS): Promise<ClientMessageOf<T>> {
+  async next<T extends ClientType>(type: T, waitMs = this.patienceMs): Promise<ClientMessageOf<T>> {
     const place = this.#taken.get(type) ?? 0
     this.#taken.set(type, place + 1)
     return this.until(() => this.messages(type)[place], `"${type}" number ${place + 1}`, waitMs)
   }
 
   /** Waits until `look` finds something among what was heard. */
-  async until<Found>(look: () => Found | undefined | null | false, what = 'what the test waits for', waitMs = WAIT_MS): Promise<Found> {
+  async until<Found>(look: () => Found | undefined | null | false, what = 'what the test waits for', waitMs = this.patienceMs): Promise<Found> {
     const found = look()
     if (found) return found
     return new Promise((resolve, reject) => {
