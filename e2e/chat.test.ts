@@ -162,6 +162,8 @@ test('who reads further up or at the end stays there with what they selected, wh
   })
   await ask(app, 'Tell me a story')
   await log(app).getByText('Once upon a time.').waitFor()
+  // As its dots go, the browser moves whoever is at the very top.
+  await log(app).getByLabel('Thinking').waitFor({ state: 'detached' })
   await scrollTo(log(app).getByText('Tell me a story'))
   await log(app).locator('.chat-text').last().evaluate(({ firstChild: words }) => words && getSelection()?.setBaseAndExtent(words, 0, words, 4))
   const end = async () => {
