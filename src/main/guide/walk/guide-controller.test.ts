@@ -103,6 +103,10 @@ test.each<[string, Parameters<Desk['step']>[1], (desk: Desk) => unknown]>([
   ['clicks it where it has scrolled to', {}, (desk) => [scroll(desk), desk.click(elsewhere)]],
   ['chooses what was to be typed', hint, (desk) => [desk.click(onMark), desk.click(elsewhere)]],
   ['loses the mark by scrolling', {}, scroll],
+  ['looks into another window', {}, (desk) => {
+    desk.click(elsewhere)
+    desk.windows = desk.windows.toSorted((a, b) => b.id - a.id)
+  }],
 ])('who %s is heard once the step is explained, and not bothered when it was something else', async (_what, changes, act) => {
   const desk = await led(changes)
   act(desk)

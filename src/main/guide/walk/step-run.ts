@@ -13,6 +13,7 @@ import { StepDoubt } from './step-doubt'
 import { isTalk, showingIn, type Cause, type ReadyStage, type Stage } from './step-stage'
 import { StepView } from './step-view'
 import { WindowChanges } from './window-changes'
+import { windowsSeen } from './windows-seen'
 
 interface StepRunDeps {
   ports: GuidePorts
@@ -317,7 +318,9 @@ export class StepRun {
     if (!this.#windows.see(windows)) return
     // The field's window comes to the front with it, and a list of completions belongs to the typing.
     const isFillingIn = this.#isAtField || (this.step.message.typeHint && this.#acts.keysPending)
-    if (this.#stage.kind === 'waiting' && !isFillingIn) return this.#actOtherwise('windows changed')
+    // Who looks into another window while the step is explained hears that to its end.
+    const isGlance = !this.#clocks.isExplained && this.#windows.known?.ids === windowsSeen(windows).ids
+    if (this.#stage.kind === 'waiting' && !isFillingIn && !isGlance) return this.#actOtherwise('windows changed')
     this.#windows.forget()
     if (this.#stage.kind === 'checking') this.#doubt.oweCheck()
   }
