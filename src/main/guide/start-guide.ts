@@ -104,7 +104,7 @@ export function startGuide({ client, voice, overlay, aboutToMark, seesScreen, as
       if (['move', 'modifier', 'blank'].includes(kind) || !(controller.walkLive || tour.isLive)) return
       // The key that closed one of the app's windows comes up in the person's own.
       if (kind !== 'button' && edge === 'up') return
-      const input = { kind, edge, at, size, own: isOwnInput(kind, at) }
+      const input = { kind: kind === 'page' ? 'wheel' : kind, edge, at, size, own: isOwnInput(kind, at) } as const
       controller.onUserInput(input)
       tour.onUserInput(input)
     }),

@@ -16,7 +16,8 @@ export interface HookReports {
 
 const MODIFIER_NAMES = new Set(['Ctrl', 'CtrlRight', 'Alt', 'AltRight', 'Shift', 'ShiftRight', 'Meta', 'MetaRight'])
 const COMMAND_NAMES = new Set(['Enter', 'NumpadEnter'])
-const BLANK_NAMES = new Set(['Tab', 'CapsLock', 'PageUp', 'PageDown'])
+const BLANK_NAMES = new Set(['Tab', 'CapsLock'])
+const PAGE_NAMES = new Set(['PageUp', 'PageDown'])
 
 /**
  * What each event of the input hook becomes: first a report that the person did something, then, for the hotkeys, what
@@ -72,6 +73,7 @@ function keyInputKind(kind: 'down' | 'up', name = '', event: UiohookKeyboardEven
   if (kind === 'up') return 'key'
   if (name === 'Escape') return 'blank'
   if (event.ctrlKey || event.altKey || event.metaKey || COMMAND_NAMES.has(name)) return 'command'
+  if (PAGE_NAMES.has(name)) return 'page'
   return BLANK_NAMES.has(name) ? 'blank' : 'key'
 }
 

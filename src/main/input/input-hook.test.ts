@@ -7,7 +7,7 @@ import { createKeyMapper } from './key-map'
 
 vi.mock('uiohook-napi', async () => {
   const { EventEmitter } = await import('node:events')
-  const UiohookKey = { Enter: 28, Escape: 1, C: 46, H: 35, K: 37, Ctrl: 29, Alt: 56, AltRight: 3640, Shift: 42, Tab: 15 }
+  const UiohookKey = { Enter: 28, Escape: 1, C: 46, H: 35, K: 37, Ctrl: 29, Alt: 56, AltRight: 3640, Shift: 42, Tab: 15, PageDown: 3665 }
   return { uIOhook: Object.assign(new EventEmitter(), { start() {}, stop() {} }), UiohookKey }
 })
 
@@ -33,6 +33,7 @@ test('every event is told as input first and as a hotkey after, and never which 
   uIOhook.emit('keydown', { keycode: codes.C, ctrlKey: true })
   uIOhook.emit('keydown', { keycode: codes.C, shiftKey: true })
   uIOhook.emit('keydown', { keycode: codes.Tab, shiftKey: true })
+  uIOhook.emit('keydown', { keycode: codes.PageDown })
   uIOhook.emit('keydown', { keycode: codes.Alt, altKey: true })
   uIOhook.emit('mousedown', { x: 3, y: 4 })
   uIOhook.emit('wheel', { x: 3, y: 4, rotation: -3, amount: 0 })
@@ -46,6 +47,7 @@ test('every event is told as input first and as a hotkey after, and never which 
     ['command', 'down'], 'other down',
     ['key', 'down'], 'other down',
     ['blank', 'down'], 'other down',
+    ['page', 'down'], 'other down',
     ['modifier', 'down'], 'alt down',
     ['button', 'down', { x: 3, y: 4 }], 'mouse',
     ['wheel', 3], 'mouse',
