@@ -227,10 +227,11 @@ test('who opens another program by what they type is heard', async () => {
   expect(desk.done).toHaveLength(1)
 })
 
-test('who types without a click on the field hears what is wrong with it, to the end and once', async () => {
+test.each([['without a click on the field', []], ['in the field, with pauses,', [onMark]]])('who types %s hears what is wrong with it, to the end and once', async (_where, clicks) => {
   const desk = await led(hint)
   desk.endTurn({ played: true })
   await pass(10)
+  for (const at of clicks) desk.click(at)
   press(desk)
   await pass(3000)
   sendsBack(desk, hint)

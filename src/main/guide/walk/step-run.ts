@@ -40,6 +40,8 @@ export class StepRun {
   #isAtField = false
   /** What they type is meant for something else; null while nothing tells. */
   #typesElsewhere: boolean | null = null
+  /** They have heard that it is still to do, and have not clicked the field since. */
+  #isTold = false
   /** The screen as the person found it. */
   #before: ScreenBefore | null = null
   /** The server found in this turn that it is still to do. */
@@ -103,6 +105,7 @@ export class StepRun {
       atField: () => {
         this.#isAtField = true
         this.#typesElsewhere = false
+        this.#isTold = false
         this.#doubt.trust()
         this.#sync()
       },
@@ -141,8 +144,7 @@ export class StepRun {
     if (refusal?.turnId !== turnId || this.#shownIn !== turnId) return false
     if (refusal.cause === 'guess' && !this.#owesWords) return true
     this.#owesWords = this.#acts.isUnderway || this.#stage.kind !== 'waiting' || this.#doubt.isOpen
-    // Once is enough for somebody who writes on where they were before.
-    if (!this.#owesWords) this.#typesElsewhere ??= true
+    this.#isTold ||= !this.#owesWords
     return this.#owesWords
   }
 
@@ -152,7 +154,7 @@ export class StepRun {
     if (this.#stage.kind !== 'waiting') return false
     this.step = step
     this.#isYielded = false
-    if (this.#typesElsewhere) this.#view.mark.bringTypeHintBack()
+    if (this.#typesElsewhere ?? this.#isTold) this.#view.mark.bringTypeHintBack()
     this.#view.update(step, this.since.windows(step.turnId))
     this.#clocks.explainIn(step.turnId)
     this.#sync()
@@ -335,10 +337,11 @@ export class StepRun {
   /** The person did the step without a click on its mark. */
   #actOtherwise(how: 'keys' | 'typed' | 'windows changed', ago = 0): void {
     if (!this.#isFree) return
-    // What cuts the explanation short is answered in any case.
-    const isGuess = how !== 'typed' && this.#clocks.isExplained
+    const { isExplained } = this.#clocks
+    // What cuts the explanation short is answered in any case, and so is the first pause in typing.
+    const isGuess = how === 'typed' ? this.#isTold : isExplained
     const isElsewhere = how !== 'windows changed' && !this.#view.isInFront
-    if (isElsewhere || (isGuess && this.#doubt.isWary) || (how === 'typed' && this.#typesElsewhere)) {
+    if (isElsewhere || (isGuess && (this.#doubt.isWary || !isExplained)) || (how === 'typed' && this.#typesElsewhere)) {
       this.#windows.forget()
       this.#doubt.suspect()
       if (isElsewhere) this.#view.mark.bringTypeHintBack()
