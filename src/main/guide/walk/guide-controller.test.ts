@@ -483,13 +483,15 @@ test.each<[string, Parameters<Desk['step']>[1], (desk: Desk) => unknown, checks:
   expect(desk.done).toHaveLength(checks)
 })
 
-test('a click on what is to be the next step counts for it', async () => {
+test('a click on what is to be the next step counts for it, and spares the person its words', async () => {
   const desk = await led()
   desk.click(onMark)
   await pass(2000)
   desk.click(elsewhere)
   desk.judge('done')
   desk.step('s2', { index: 1, target: { imageId: 't2-full', x: elsewhere.x, y: elsewhere.y, width: 20, height: 20 } })
+  desk.controller.onServerMessage({ type: 'tts.sentence', turnId: 2, index: 0, text: 'Now this.' })
+  expect(desk.turnId).toBeNull()
   await pass(2000)
   expect(desk.done.map(({ stepId }) => stepId)).toEqual(['s1', 's2'])
 })
