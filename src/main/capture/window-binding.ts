@@ -1,7 +1,7 @@
 import type { DisplayInfo } from '@tovrane/protocol'
 import { centerOf, isInRect, type Point, type Rect } from '../../shared/geometry'
 import { sameBounds } from '../windows'
-import type { OpenWindow, OpenWindowsRead } from './open-windows'
+import { windowAtPoint, type OpenWindow, type OpenWindowsRead } from './open-windows'
 
 /** What a drawing follows: the window under it, an app that is marked outside its windows, or the bare desktop. */
 type BindingAnchor =
@@ -61,6 +61,12 @@ export class WindowBinding {
     const { id, pid } = this.#anchor.window
     const above = windows.slice(0, windows.findIndex((window) => window.id === id))
     return pid === front.pid || !above.some((window) => window.id === front.id)
+  }
+
+  /** Whether a wheel that turns there may scroll it. */
+  isReachedAt(point: Point, read: OpenWindowsRead | null): boolean {
+    const under = windowAtPoint(read, point)
+    return this.#anchor?.kind !== 'window' || under === null || (under !== 'none' && under.id === this.#anchor.window.id)
   }
 
   /** Answers the new view, or null when the drawing stays as it is. */

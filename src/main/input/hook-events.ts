@@ -53,7 +53,7 @@ export function hookReader(keys: () => KeyMapper, { filter, onUserInput, onEvent
       case 'mouseup':
         return mouse(event, t, 'button', 'up', { x: event.x, y: event.y })
       case 'wheel':
-        return mouse(event, t, 'wheel', undefined, undefined, wheelScrollSize(event))
+        return mouse(event, t, 'wheel', undefined, { x: event.x, y: event.y }, wheelScrollSize(event))
     }
   }
 

@@ -50,9 +50,9 @@ test('every event is told as input first and as a hotkey after, and never which 
     ['page', 'down'], 'other down',
     ['modifier', 'down'], 'alt down',
     ['button', 'down', { x: 3, y: 4 }], 'mouse',
-    ['wheel', 3], 'mouse',
-    ['wheel', 80], 'mouse',
-    ['wheel'], 'mouse',
+    ['wheel', { x: 3, y: 4 }, 3], 'mouse',
+    ['wheel', { x: 3, y: 4 }, 80], 'mouse',
+    ['wheel', { x: 3, y: 4 }], 'mouse',
   ])
 })
 

@@ -6,8 +6,8 @@
 export type UserInputKind = 'modifier' | 'command' | 'blank' | 'page' | 'key' | 'move' | 'button' | 'wheel'
 
 /**
- * `edge` comes with keys and buttons, `at` with a button only. It is where that was, in points: by the time that a press is
- * heard the pointer may have moved on. `size` is how far a wheel turned; without one, take it for a full scroll.
+ * `edge` comes with keys and buttons, `at` with a button or the wheel. It is where that was, in points: by the time that it
+ * is heard the pointer may have moved on. `size` is how far a wheel turned; without one, take it for a full scroll.
  */
 export type UserInputListener = (
   kind: UserInputKind,

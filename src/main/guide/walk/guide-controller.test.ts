@@ -378,7 +378,10 @@ test('a mark that nobody acts on fades, one whose place scrolls away goes, and a
   expect(faded.done).toHaveLength(1)
 
   const scrolled = await led()
-  scrolled.controller.onUserInput({ kind: 'wheel', size: 10, own: false })
+  const wheel = { kind: 'wheel', size: 10, own: false } as const
+  scrolled.controller.onUserInput({ ...wheel, at: { x: 1700, y: 100 } })
+  expect(isUp(scrolled)).toBe(true)
+  scrolled.controller.onUserInput({ ...wheel, at: elsewhere })
   expect(isUp(scrolled)).toBe(false)
 
   const changed = await led()

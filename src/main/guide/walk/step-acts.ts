@@ -13,7 +13,7 @@ const KEYS_MS = 500
 export interface PersonInput {
   readonly kind: UserInputKind
   readonly edge?: 'down' | 'up'
-  /** With a button only. */
+  /** With a button or the wheel. */
   readonly at?: Point
   /** How far a wheel turned, if the system says so. */
   readonly size?: number
@@ -83,7 +83,7 @@ export class StepActs {
   /** Whether the person does what the mark asks for. */
   follows({ kind, at, own }: PersonInput): boolean {
     if (own) return false
-    return at ? this.#isOnMark(at) : kind === 'key' && this.deps.step().message.typeHint !== undefined
+    return at ? kind === 'button' && this.#isOnMark(at) : kind === 'key' && this.deps.step().message.typeHint !== undefined
   }
 
   watch(): void {

@@ -180,7 +180,7 @@ export class StepRun {
       if (this.interruption === 'none') this.since.note(input)
       return
     }
-    if (!input.own && input.kind === 'wheel' && kind === 'waiting') this.#view.wheel(input.size)
+    if (!input.own && input.kind === 'wheel' && kind === 'waiting') this.#view.wheel(input)
     this.#acts.input(input)
     this.#doubt.wait()
   }

@@ -8,6 +8,7 @@ import { ContentWatch } from './content-watch'
 import type { MarkSlot } from './mark-slot'
 import type { GuidePorts } from './ports'
 import type { WalkStep } from './step'
+import type { PersonInput } from './step-acts'
 import { StepMark } from './step-mark'
 import { WheelSum } from './wheel-sum'
 
@@ -144,9 +145,10 @@ export class StepView {
     this.takeDown(`taken down, ${why}`)
   }
 
-  /** The person turned a wheel, which may take away what the mark stands on. */
-  wheel(size: number | undefined): void {
-    if (!this.mark.isUp || this.step.isLook) return
+  /** The person turned a wheel, or leafed by a key, which may take away what the mark stands on. */
+  wheel({ size, at }: PersonInput): void {
+    const isHere = at ? this.#binding.isReachedAt(at, this.#windows) : this.isInFront
+    if (!this.mark.isUp || this.step.isLook || !isHere) return
     if (this.#wheel.add(performance.now(), size)) this.#stray('the screen scrolled')
   }
 
