@@ -69,6 +69,7 @@ export function startAgent({ client, voice, overlay, notch, windows, home, tasks
     typesHere,
     personBusy: () => person.areBusy,
     touched: () => person.touched,
+    windowsBefore: () => person.windowsBefore,
   }
 
   const ports: AgentPorts = {

@@ -12,6 +12,7 @@ export {
 export { boxCenterOnImage, guideFullEdge, imageToScreenPoint, nativeSizeOf } from './geometry'
 export {
   readFrontWindows,
+  lastOpenWindows,
   readOpenWindows,
   windowAtPoint,
   type OpenWindow,

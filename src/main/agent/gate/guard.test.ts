@@ -367,6 +367,19 @@ describe('the pointer', () => {
       [{ kind: 'screenshot' }, 'done'],
     ],
     [
+      'leaves one that they have moved, and what they have laid bare or covered with it',
+      ['Mail'],
+      ({ screen }) => {
+        screen.touched = [{ x: FRONT, y: 50 }]
+        screen.before = screen.windows
+        screen.windows = [1, 2].map((id) => windowOf(id, 'Mail', { x: id === 1 ? 300 : 500, y: 0, width: 500, height: 800 }))
+      },
+      [click(FRONT), 'app_changed'],
+      [click(450), 'app_changed'],
+      [click(BEHIND), 'app_changed'],
+      [click(900), 'done'],
+    ],
+    [
       'leaves one in which they have typed',
       ['Mail'],
       ({ screen }) => (screen.touched = ['keyboard']),

@@ -25,6 +25,8 @@ export interface GuardPorts {
   personBusy(): boolean
   /** Where they have done something since the server last saw the screen. */
   touched(): readonly (Point | 'keyboard')[]
+  /** The windows as they were before that. */
+  windowsBefore(): OpenWindowsRead | null
 }
 
 export interface GuardRequest {
@@ -62,8 +64,14 @@ export async function lookAt(request: GuardRequest, front: FrontApp, system: Age
   const name = appNamedBy(action)
 
   const aims = places ? [at, from].filter((point) => point !== null) : (['keyboard'] as const)
-  const isOvertaken = (read: OpenWindowsRead | null) =>
-    ports.touched().some((touched) => aims.some((aim) => windowIdOf(read, aim) === windowIdOf(read, touched)))
+  // A window that they have moved or closed is no longer where they took hold of it.
+  const isOvertaken = (now: OpenWindowsRead | null) => {
+    const [before, touched] = [ports.windowsBefore(), ports.touched()]
+    const isMeant = (read: OpenWindowsRead | null, aim: Point | 'keyboard') =>
+      touched.some((place) => windowIdOf(read, aim) === windowIdOf(read, place))
+    const isOther = (aim: Point | 'keyboard') => windowIdOf(before, aim) !== windowIdOf(now, aim)
+    return touched.length > 0 && aims.some((aim) => isOther(aim) || isMeant(before, aim) || isMeant(now, aim))
+  }
 
   const [element, startElement, windows, focus, named] = await Promise.all([
     at && twice(() => ports.reader.labelAt(at)),

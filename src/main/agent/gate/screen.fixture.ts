@@ -53,21 +53,25 @@ export function screenWith(
     typesHere: false,
     personBusy: false,
     touched: [] as (Point | 'keyboard')[],
+    /** The windows before that, where they were others. */
+    before: null as OpenWindow[] | null,
     /** Happens while the guard looks. */
     meanwhile: () => {},
   }
   const reads: string[] = []
+  const windowsOf = (windows: OpenWindow[] | null) => windows && { windows, front: windows[0] ?? null }
   const inside = (rect: Rect | null, x: number) => rect !== null && x >= rect.x && x < rect.x + rect.width
 
   const guard = createGuard(system, {
     frontApp: async () => screen.front,
-    openWindows: async () => screen.windows && { windows: screen.windows, front: screen.windows[0] ?? null },
+    openWindows: async () => windowsOf(screen.windows),
     pointer: async () => screen.pointer,
     resolveApp: async () => screen.installed,
     ownWindowAt: ({ x }) => inside(screen.own, x),
     typesHere: () => screen.typesHere,
     personBusy: () => screen.personBusy,
     touched: () => screen.touched,
+    windowsBefore: () => windowsOf(screen.before ?? screen.windows),
     reader: {
       async labelAt({ x }) {
         reads.push('label')

@@ -58,6 +58,7 @@ export class FakeComputer {
       typesHere: () => false,
       personBusy: () => false,
       touched: () => [],
+      windowsBefore: () => null,
     })
 
   frontApp = async (): Promise<FrontApp> => {
