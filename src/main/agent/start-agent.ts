@@ -107,11 +107,18 @@ export function startAgent({ client, voice, overlay, notch, windows, home, tasks
   const controller = new AgentController(ports)
   if (isE2eRun(process.env, app.isPackaged)) registerAgentFakes({ ports, client, controller })
 
+  function questionSees() {
+    person.seen()
+    void openWindows()
+  }
+
   const stops = [
     client?.on('message', (message) => controller.onServerMessage(message)),
     client?.on('status', (status) => controller.onNetStatus(status)),
-    voice.questions.on('sent', ({ turnId }) => {
-      person.seen()
+    // A question's picture is taken while they still speak.
+    voice.onHoldTurn((turnId) => turnId !== null && questionSees()),
+    voice.questions.on('sent', ({ turnId, from }) => {
+      if (from !== 'voice') questionSees()
       controller.onAskSent(turnId)
     }),
     client?.on('sent', (message) => {
