@@ -243,6 +243,8 @@ export class AgentController {
   #heardNothing(): void {
     const current = this.#current
     if (!current || current.isFinished) return
+    // It is the server that waits, for an action that waits for the person's hands.
+    if (current.task.running && !current.isStopped) return this.#listen()
     const { taskId } = current.task.plan
     this.ports.log(`[agent] task ${taskId} no word from the server`)
     if (current.isStopped) {
