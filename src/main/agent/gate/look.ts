@@ -108,7 +108,8 @@ function pidAt(read: OpenWindowsRead | null, point: Point): number | 'none' | nu
 function windowIdOf(read: OpenWindowsRead | null, place: Point | 'keyboard'): number | undefined {
   if (place === 'keyboard') return read?.front?.id
   const window = windowAtPoint(read, place)
-  return window && window !== 'none' ? window.id : undefined
+  // The menu bar is the front window's.
+  return (window === 'none' ? read?.front : window)?.id
 }
 
 function placesOf(action: AgentAction): { at: PixelPoint | 'pointer'; from?: PixelPoint } | null {
