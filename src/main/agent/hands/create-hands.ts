@@ -63,7 +63,9 @@ export function createHands(deps: HandsDeps): Hands {
     }
 
     await bringForward(plan.raise, signal)
-    if (signal.aborted) return { outcome: 'stopped', path: 'press', after: 'none' }
+    // An app that was brought forward first took its time, in which the person may have opened something else there.
+    const isSame = await pass.sameWindow()
+    if (signal.aborted || !isSame) return { outcome: signal.aborted ? 'stopped' : 'failed', path: 'press', after: 'none' }
     const { outcome: after } = await reader.press(plan.raise, press, signal)
     const pressed = (outcome: ActionOutcome): ActionReport => ({ outcome, path: 'press', after })
     // What a killed script did cannot be told, and nothing follows it.

@@ -177,6 +177,9 @@ test('no button goes down on a window that has come there since', async () => {
     expect(await run(action)).toMatchObject({ outcome: 'failed' })
     expect(log()).not.toContain('down')
   }
+  const { run, log } = setUp({ judged: { press }, sameWindow: () => false })
+  expect(await run(click)).toMatchObject({ outcome: 'failed' })
+  expect(log()).not.toContain('press element')
 })
 
 test('a drag that is stopped or taken over drops nothing', async () => {
