@@ -263,6 +263,24 @@ test('who clicks the next mark before they see it, and touches the talk keys mea
   expect(desk.done).toHaveLength(2)
 })
 
+test.each<[string, (desk: Desk) => unknown]>([
+  ['clicks', (desk) => desk.click(onMark)],
+  ['presses Enter', (desk) => desk.controller.onUserInput(command)],
+])('who %s in a program that shows it only after the check need not do it again', async (_what, act) => {
+  const desk = await led()
+  desk.endTurn({ played: true })
+  await pass(10)
+  act(desk)
+  await pass(3000)
+  expect(desk.done).toHaveLength(1)
+  for (let looks = 0; looks < 3; looks++) {
+    if (desk.turnId) sendsBack(desk)
+    desk.endTurn({ played: true })
+    await pass(5000)
+  }
+  expect(desk.done).toHaveLength(2)
+})
+
 test('who types on is not told that it is not done yet', async () => {
   const desk = await led(hint)
   press(desk)

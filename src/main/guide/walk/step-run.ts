@@ -46,6 +46,8 @@ export class StepRun {
   #before: ScreenBefore | null = null
   /** The server found in this turn that it is still to do. */
   #refusal: { turnId: TurnId; cause: Cause } | null = null
+  /** A slow program shows only after the check what the person did. */
+  #maySettleLate = false
   /** The turn in which the server last began to speak. */
   #spokeIn: TurnId | null = null
   /** The person has acted on it, and was not told that it is still to do: they had gone on by then. */
@@ -249,6 +251,10 @@ export class StepRun {
     this.#clocks.turnEnd(turnId)
     this.#view.mark.gate.turnEnd(turnId)
     const stage = this.#stage
+    if (this.#refusal?.turnId === turnId && this.#maySettleLate) {
+      this.#maySettleLate = false
+      this.#doubt.suspect()
+    }
     if (stage.kind === 'checking' && stage.turnId === turnId) this.#watchAgain({ owesCheck: stage.cause === 'act' })
     else this.#sync()
   }
@@ -361,6 +367,7 @@ export class StepRun {
     this.#windows.forget()
     this.#isYielded = false
     this.#isAtField = false
+    this.#maySettleLate = true
     this.#doubt.trust()
     this.#view.comeBack()
     this.#enter(acted)
