@@ -281,6 +281,20 @@ test.each<[string, (desk: Desk) => unknown]>([
   expect(desk.done).toHaveLength(2)
 })
 
+test('who comes to the field from another one, where they have just typed, has time to fill it in', async () => {
+  const desk = await led(hint)
+  desk.endTurn({ played: true })
+  await pass(10)
+  press(desk)
+  await pass(300)
+  desk.click(onMark)
+  await pass(2000)
+  expect([desk.done, isUp(desk)]).toEqual([[], true])
+  press(desk)
+  await pass(3000)
+  expect(desk.done).toHaveLength(1)
+})
+
 test('who types on is not told that it is not done yet', async () => {
   const desk = await led(hint)
   press(desk)

@@ -108,7 +108,9 @@ export class StepRun {
         this.#isAtField = true
         this.#typesElsewhere = false
         this.#isTold = false
-        this.#doubt.trust()
+        // What they have just typed may have been for this field too.
+        if (this.#acts.keysPending) this.#doubt.suspect()
+        else this.#doubt.trust()
         this.#sync()
       },
       typing: () => this.#view.isInFront && this.#view.mark.hideTypeHint() && log('typing: hint hidden'),
