@@ -380,13 +380,6 @@ describe('the pointer', () => {
       [click(900), 'done'],
     ],
     [
-      'leaves the one whose menu they have used',
-      ['Mail'],
-      ({ screen }) => (screen.touched = [{ x: FRONT, y: -10 }]),
-      [click(FRONT), 'app_changed'],
-      [click(BEHIND), 'done'],
-    ],
-    [
       'leaves one in which they have typed',
       ['Mail'],
       ({ screen }) => (screen.touched = ['keyboard']),

@@ -108,8 +108,7 @@ function pidAt(read: OpenWindowsRead | null, point: Point): number | 'none' | nu
 function windowIdOf(read: OpenWindowsRead | null, place: Point | 'keyboard'): number | undefined {
   if (place === 'keyboard') return read?.front?.id
   const window = windowAtPoint(read, place)
-  // The menu bar is the front window's.
-  return (window === 'none' ? read?.front : window)?.id
+  return window && window !== 'none' ? window.id : undefined
 }
 
 function placesOf(action: AgentAction): { at: PixelPoint | 'pointer'; from?: PixelPoint } | null {
