@@ -48,7 +48,6 @@ describe('a command', () => {
     ['another window in front', (world) => (world.screen.front = { ...world.screen.front, window: '9' })],
     ['a newer question', (world) => world.guard.asking(null)],
     ['a no', (world) => world.guard.answered('no')],
-    ['a key of the person', (world) => world.guard.personActed(false)],
   ])('does not run after %s', async (_, happens) => {
     const world = await allowed('rm a')
     await happens(world)
@@ -63,6 +62,13 @@ describe('a command', () => {
     expect(await pass?.inFront()).toBe(true)
     world.guard.personActed(false)
     expect(await pass?.inFront()).toBe(false)
+  })
+
+  test('does not run after a key of the person, and the server may begin anew', async () => {
+    const world = await allowed('rm a')
+    world.guard.personActed(false)
+    await world.do(key('ctrl+c'))
+    expect([await world.do(type('rm a\n')), await world.do(type('rm a\n'))]).toEqual(['app_changed', 'blocked'])
   })
 
   test('is not allowed by the answer to the next question', async () => {
@@ -133,7 +139,7 @@ describe('nothing is typed on a line', () => {
         world.screen.focus = {}
       },
     ],
-  ])('%s', async (_, before) => expect(await typed(before)).toBe('blocked'))
+  ])('%s', async (_, before) => expect(await typed(before)).not.toBe('done'))
 })
 
 describe('the keyboard', () => {

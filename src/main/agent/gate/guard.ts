@@ -42,6 +42,8 @@ function takesKeyboard(action: AgentAction): boolean {
 export function createGuard(system: AgentSystem, ports: GuardPorts): Guard {
   const gate = new ActionGate(system)
   let lastQuestion: symbol | null = null
+  /** The person has done something since the gate last refused an action. */
+  let hasActed = false
 
   /** Another window of a terminal is another line. */
   const isSame = (judged: FrontApp, now: FrontApp) =>
@@ -64,7 +66,12 @@ export function createGuard(system: AgentSystem, ports: GuardPorts): Guard {
       const hasChanged = isOther(front) || (isNamed(first.name) && !isSame(first, front)) || (needsFront(action) && isOvertaken)
       // The gate takes what the person has allowed for used up.
       if (hasChanged || ports.personBusy()) return { pass: null, refused: 'app_changed', front, frame }
-      if (!gate.decide(action, { ...sight, front })) return { pass: null, refused: 'blocked', front, frame }
+      if (!gate.decide(action, { ...sight, front })) {
+        // Whatever they do ends what is known of a terminal's line, and their leave for a command. The server can begin anew.
+        const refused = hasActed && appKindOf(front) === 'terminal' ? 'app_changed' : 'blocked'
+        hasActed = false
+        return { pass: null, refused, front, frame }
+      }
 
       const isUntouched = () => gate.isUntouched() && !ports.typesHere()
       const judged = { action, base, display, pointer, press, pressOnly, named: sight.named }
@@ -86,7 +93,10 @@ export function createGuard(system: AgentSystem, ports: GuardPorts): Guard {
       if (question === lastQuestion) gate.asking({ command, front })
     },
     answered: (answer) => gate.answered(answer),
-    personActed: (pressed) => gate.personActed(pressed),
+    personActed(pressed) {
+      hasActed = true
+      gate.personActed(pressed)
+    },
   }
 }
 
