@@ -90,6 +90,18 @@ test.each(['darwin', 'win32'] as const)('on %s a letter that the person opens me
   expect(app.server.record.messages('agent.permission')).toHaveLength(1)
 })
 
+test('who goes back to their letter right after the agent has clicked elsewhere finds it as it was', async () => {
+  const app = await start('form', 'win32')
+  const letter = app.sample('editor').getByRole('textbox')
+  const before = await letter.innerText()
+  const name = app.sample('form').getByLabel('Name')
+  await say(app, DO_IT)
+  await expect.poll(() => name.evaluate((field) => field === document.activeElement), { interval: 10 }).toBe(true)
+  await letter.click({ position: { x: 200, y: 200 } })
+  await app.notch.shows('Done')
+  expect(await letter.innerText()).toBe(before)
+})
+
 test('nothing is pressed by a picture from before the person opened another letter, or moved the window', async () => {
   const app = await start('mail', 'win32')
   const { home, keyboard, mouse, page, server } = app

@@ -78,9 +78,10 @@ const CHORES: Chore[] = [
     title: { ru: 'Удалить письмо о выигрыше', en: 'Delete the prize email', uz: 'Yutuq haqidagi xatni oʻchirish' },
     sample: 'mail',
     app: 'Mail',
-    async run({ click, mayI, lang }) {
+    async run({ click, mayI, facts, lang }) {
       await click('spam')
       await mayI({ kind: 'risky', risk: 'delete', what: THE_MAIL[lang], target: { label: 'Delete' } })
+      if (facts().open !== 'Prize Centre') throw new Refused('overtaken')
       await click('delete')
     },
     isDone: ({ mails }) => !String(mails).includes('Prize'),
@@ -144,13 +145,20 @@ export class Doer {
   async #run(task: AgentTask, { sample, app, run, isDone }: Chore, lang: Lang): Promise<'done' | 'denied' | 'failed'> {
     const { screen } = this
     let isAllowed = false
+    let front = app
     const act = async (action: AgentAction) => {
-      const { ok, failure = '' } = await task.act(action, { capture: true })
+      const { ok, failure = '', appName = '' } = await task.act(action, { capture: true })
       if (!ok) throw new Refused(['app_changed', 'failed'].includes(failure) ? 'overtaken' : 'failed')
+      front = appName
+    }
+    /** The person may have gone back to their own window right after a click. */
+    const write = (action: AgentAction) => {
+      if (front !== app) throw new Refused('overtaken')
+      return act(action)
     }
     const click: Work['click'] = (spot, count = 1) => act({ kind: 'click', button: 'left', count, at: placeOf(spot), modifiers: [] })
-    const type: Work['type'] = (text) => act({ kind: 'type', text })
-    const keys: Work['keys'] = (names) => act({ kind: 'key', keys: names, repeat: 1 })
+    const type: Work['type'] = (text) => write({ kind: 'type', text })
+    const keys: Work['keys'] = (names) => write({ kind: 'key', keys: names, repeat: 1 })
     const work: Work = {
       click,
       async fill(spot, text) {
