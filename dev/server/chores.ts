@@ -162,10 +162,13 @@ export class Doer {
     const work: Work = {
       click,
       async fill(spot, text) {
+        if (screen.facts(sample)[spot] === text) return
         await click(spot)
         // The browser under the sample windows takes it on either system.
         await keys('ctrl+a')
         await type(text)
+        // Somebody may have gone to another field meanwhile.
+        if (screen.facts(sample)[spot] !== text) throw new Refused('overtaken')
       },
       type,
       keys,
