@@ -34,9 +34,9 @@ function needsFront(action: AgentAction): boolean {
   return ['click', 'drag', 'scroll', 'type', 'key'].includes(action.kind)
 }
 
-/** After it the person would go on writing in another app. */
+/** It would mix with what the person writes, or have them go on writing in another app. */
 function takesKeyboard(action: AgentAction): boolean {
-  return ['click', 'drag', 'open_app', 'open_url'].includes(action.kind)
+  return ['click', 'drag', 'type', 'key', 'open_app', 'open_url'].includes(action.kind)
 }
 
 export function createGuard(system: AgentSystem, ports: GuardPorts): Guard {
