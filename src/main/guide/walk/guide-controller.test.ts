@@ -295,6 +295,18 @@ test('who comes to the field from another one, where they have just typed, has t
   expect(desk.done).toHaveLength(1)
 })
 
+test('who clicks the field only once it is filled in need not write there again', async () => {
+  const desk = await led(hint)
+  desk.endTurn({ played: true })
+  await pass(10)
+  desk.click(elsewhere)
+  press(desk)
+  await pass(1500)
+  desk.click(onMark)
+  await pass(4000)
+  expect(desk.done).toHaveLength(1)
+})
+
 test('who types on is not told that it is not done yet', async () => {
   const desk = await led(hint)
   press(desk)
@@ -531,13 +543,14 @@ test('a click on what is to be the next step counts for it, and spares the perso
   expect(desk.done.map(({ stepId }) => stepId)).toEqual(['s1', 's2'])
 })
 
-test('who has done the next step by keys before it was shown need not do anything more', async () => {
+test.each([['done the next step by keys', {}, []], ['clicked and filled in the next field', hint, [onMark]]])('who has %s before it was shown need not do anything more', async (_what, next, clicks) => {
   const desk = await led()
   desk.click(onMark)
   await pass(2000)
+  for (const at of clicks) desk.click(at)
   press(desk)
   desk.judge('done')
-  desk.step('s2', { index: 1 })
+  desk.step('s2', { index: 1, ...next })
   desk.endTurn({ played: true })
   await pass(4000)
   expect(desk.done.map(({ stepId }) => stepId)).toEqual(['s1', 's2'])

@@ -110,7 +110,6 @@ export class StepRun {
         this.#isTold = false
         // What they have just typed may have been for this field too.
         if (this.#acts.keysPending) this.#doubt.suspect()
-        else this.#doubt.trust()
         this.#sync()
       },
       typing: () => this.#view.isInFront && this.#view.mark.hideTypeHint() && log('typing: hint hidden'),
