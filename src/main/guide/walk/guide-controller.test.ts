@@ -102,6 +102,7 @@ test.each<[string, Parameters<Desk['step']>[1], (desk: Desk) => unknown]>([
   ['ticks it by its words', {}, (desk) => desk.click(elsewhere)],
   ['clicks it where it has scrolled to', {}, (desk) => [scroll(desk), desk.click(elsewhere)]],
   ['chooses what was to be typed', hint, (desk) => [desk.click(onMark), desk.click(elsewhere)]],
+  ['chooses it right under the field', hint, (desk) => [desk.click(onMark), desk.click({ x: 450, y: 340 })]],
   ['loses the mark by scrolling', {}, scroll],
   ['looks into another window', {}, (desk) => {
     desk.click(elsewhere)

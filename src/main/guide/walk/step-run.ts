@@ -105,11 +105,11 @@ export class StepRun {
         this.#sync()
       },
       atField: () => {
+        // What they have just typed may have been for this field too, and a second click may choose what it offers.
+        if (this.#isAtField || this.#acts.keysPending) this.#doubt.suspect()
         this.#isAtField = true
         this.#typesElsewhere = false
         this.#isTold = false
-        // What they have just typed may have been for this field too.
-        if (this.#acts.keysPending) this.#doubt.suspect()
         this.#sync()
       },
       typing: () => this.#view.isInFront && this.#view.mark.hideTypeHint() && log('typing: hint hidden'),
