@@ -17,6 +17,8 @@ export interface HookReports {
 const MODIFIER_NAMES = new Set(['Ctrl', 'CtrlRight', 'Alt', 'AltRight', 'Shift', 'ShiftRight', 'Meta', 'MetaRight'])
 const COMMAND_NAMES = new Set(['Enter', 'NumpadEnter'])
 const BLANK_NAMES = new Set(['Tab', 'CapsLock'])
+/** With Alt or Meta they turn to another program or language. */
+const SWITCH_NAMES = new Set(['Tab', 'Space'])
 const PAGE_NAMES = new Set(['PageUp', 'PageDown'])
 
 /**
@@ -72,6 +74,7 @@ function keyInputKind(kind: 'down' | 'up', name = '', event: UiohookKeyboardEven
   if (MODIFIER_NAMES.has(name)) return 'modifier'
   if (kind === 'up') return 'key'
   if (name === 'Escape') return 'blank'
+  if ((event.altKey || event.metaKey) && SWITCH_NAMES.has(name)) return 'switch'
   if (event.ctrlKey || event.altKey || event.metaKey || COMMAND_NAMES.has(name)) return 'command'
   if (PAGE_NAMES.has(name)) return 'page'
   return BLANK_NAMES.has(name) ? 'blank' : 'key'

@@ -11,7 +11,7 @@ import { QuietMode } from './quiet-mode'
 
 const E2E_POLL_MS = 100
 /** With these another app can come to the front. */
-const COUNTED_INPUT: ReadonlySet<UserInputKind> = new Set(['key', 'command', 'blank', 'page', 'modifier', 'button'])
+const COUNTED_INPUT: ReadonlySet<UserInputKind> = new Set(['key', 'command', 'switch', 'blank', 'page', 'modifier', 'button'])
 
 export interface QuietHandle {
   /** Short sounds keep still now. */

@@ -184,6 +184,11 @@ export class StepRun {
       return
     }
     if (!input.own && input.kind === 'wheel' && kind === 'waiting') this.#view.wheel(input)
+    // It may lead where the step is done, but does nothing in a window, and what is being said goes on.
+    if (!input.own && input.kind === 'switch') {
+      this.#doubt.suspect()
+      this.#sync()
+    }
     this.#acts.input(input)
     this.#doubt.wait()
   }
