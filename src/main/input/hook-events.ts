@@ -17,6 +17,8 @@ export interface HookReports {
 const MODIFIER_NAMES = new Set(['Ctrl', 'CtrlRight', 'Alt', 'AltRight', 'Shift', 'ShiftRight', 'Meta', 'MetaRight'])
 const COMMAND_NAMES = new Set(['Enter', 'NumpadEnter'])
 const BLANK_NAMES = new Set(['Tab', 'CapsLock'])
+/** Mute, quieter, louder, and pausing what plays, for which the hook has no names. */
+const SOUND_CODES = new Set([0xe020, 0xe02e, 0xe030, 0xe022])
 /** With Alt or Meta they turn to another program or language. */
 const SWITCH_NAMES = new Set(['Tab', 'Space'])
 const PAGE_NAMES = new Set(['PageUp', 'PageDown'])
@@ -73,7 +75,7 @@ export function hookReader(keys: () => KeyMapper, { filter, onUserInput, onEvent
 function keyInputKind(kind: 'down' | 'up', name = '', event: UiohookKeyboardEvent): UserInputKind {
   if (MODIFIER_NAMES.has(name)) return 'modifier'
   if (kind === 'up') return 'key'
-  if (name === 'Escape') return 'blank'
+  if (name === 'Escape' || SOUND_CODES.has(event.keycode)) return 'blank'
   if ((event.altKey || event.metaKey) && SWITCH_NAMES.has(name)) return 'switch'
   if (event.ctrlKey || event.altKey || event.metaKey || COMMAND_NAMES.has(name)) return 'command'
   if (PAGE_NAMES.has(name)) return 'page'

@@ -33,6 +33,7 @@ test('every event is told as input first and as a hotkey after, and never which 
   uIOhook.emit('keydown', { keycode: codes.C, ctrlKey: true })
   uIOhook.emit('keydown', { keycode: codes.C, shiftKey: true })
   uIOhook.emit('keydown', { keycode: codes.Tab, shiftKey: true })
+  uIOhook.emit('keydown', { keycode: 0xe030 })
   uIOhook.emit('keydown', { keycode: codes.Tab, altKey: true })
   uIOhook.emit('keydown', { keycode: codes.PageDown })
   uIOhook.emit('keydown', { keycode: codes.Alt, altKey: true })
@@ -47,6 +48,7 @@ test('every event is told as input first and as a hotkey after, and never which 
     ['key', 'up'], 'other up',
     ['command', 'down'], 'other down',
     ['key', 'down'], 'other down',
+    ['blank', 'down'], 'other down',
     ['blank', 'down'], 'other down',
     ['switch', 'down'], 'other down',
     ['page', 'down'], 'other down',
