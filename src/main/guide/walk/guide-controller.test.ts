@@ -104,7 +104,7 @@ test.each<[string, Parameters<Desk['step']>[1], (desk: Desk) => unknown]>([
   ['chooses what was to be typed', hint, (desk) => [desk.click(onMark), desk.click(elsewhere)]],
   ['chooses it right under the field', hint, (desk) => [desk.click(onMark), desk.click({ x: 450, y: 340 })]],
   ['loses the mark by scrolling', {}, scroll],
-  ['presses Alt+Tab', hint, (desk) => desk.controller.onUserInput({ kind: 'switch', own: false })],
+  ['copies something and presses Alt+Tab', hint, ({ controller }) => [command, { kind: 'switch', own: false } as const].forEach((input) => controller.onUserInput(input))],
   ['looks into another window', {}, (desk) => {
     desk.click(elsewhere)
     desk.windows = desk.windows.toSorted((a, b) => b.id - a.id)

@@ -100,6 +100,8 @@ export class StepActs {
   }
 
   input({ kind, edge, at, own }: PersonInput): void {
+    // Keys just before it may have been for the program that the person comes from.
+    if (kind === 'switch') this.#forgetTimers()
     const { message } = this.deps.step()
     const onMark = !own && at !== undefined && this.#isOnMark(at)
     const onTarget = onMark && !message.typeHint
