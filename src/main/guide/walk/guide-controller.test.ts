@@ -68,10 +68,6 @@ test.each<[string, Parameters<Desk['step']>[1], (desk: Desk) => unknown, checks:
   ['fills it in', hint, (desk) => desk.controller.onUserInput(key), 1],
   ['is not heard to let go', {}, (desk) => desk.controller.onUserInput({ kind: 'button', edge: 'down', at: onMark, own: false }), 1],
   ['is only heard to let go', {}, (desk) => desk.controller.onUserInput({ kind: 'button', edge: 'up', at: onMark, own: false }), 1],
-  ['opens a window elsewhere', {}, (desk) => {
-    desk.click(elsewhere)
-    desk.open({ x: 800, y: 600, width: 300, height: 300 })
-  }, 1],
   ['sees a window open by itself', {}, (desk) => {
     desk.open({ x: 800, y: 600, width: 300, height: 300 })
   }, 0],
@@ -108,6 +104,10 @@ test.each<[string, Parameters<Desk['step']>[1], (desk: Desk) => unknown]>([
   ['looks into another window', {}, (desk) => {
     desk.click(elsewhere)
     desk.windows = desk.windows.toSorted((a, b) => b.id - a.id)
+  }],
+  ['opens another window', {}, (desk) => {
+    desk.click(elsewhere)
+    if (desk.windows.length < 3) desk.open({ x: 1600, y: 500, width: 300, height: 300 })
   }],
 ])('who %s is heard once the step is explained, and not bothered when it was something else', async (_what, changes, act) => {
   const desk = await led(changes)

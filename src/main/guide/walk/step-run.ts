@@ -13,7 +13,6 @@ import { StepDoubt } from './step-doubt'
 import { isTalk, showingIn, type Cause, type ReadyStage, type Stage } from './step-stage'
 import { StepView } from './step-view'
 import { WindowChanges } from './window-changes'
-import { windowsSeen } from './windows-seen'
 
 interface StepRunDeps {
   ports: GuidePorts
@@ -334,9 +333,7 @@ export class StepRun {
     if (!this.#windows.see(windows)) return
     // The field's window comes to the front with it, and a list of completions belongs to the typing.
     const isFillingIn = this.#isAtField || (this.step.message.typeHint && this.#acts.keysPending)
-    // Who looks into another window while the step is explained hears that to its end.
-    const isGlance = !this.#clocks.isExplained && this.#windows.known?.ids === windowsSeen(windows).ids
-    if (this.#stage.kind === 'waiting' && !isFillingIn && !isGlance) return this.#actOtherwise('windows changed')
+    if (this.#stage.kind === 'waiting' && !isFillingIn) return this.#actOtherwise('windows changed')
     this.#windows.forget()
     if (this.#stage.kind === 'checking') this.#doubt.oweCheck()
   }
@@ -352,8 +349,9 @@ export class StepRun {
   #actOtherwise(how: 'keys' | 'typed' | 'windows changed', ago = 0): void {
     if (!this.#isFree) return
     const { isExplained } = this.#clocks
-    // What cuts the explanation short is answered in any case, and so is the first pause in typing.
-    const isGuess = how === 'typed' ? this.#isTold : isExplained
+    // Keys that cut the explanation short are answered in any case, and so is the first pause in typing. Who opens or leaves
+    // a window while the step is explained may be looking something up, and hears it to its end.
+    const isGuess = how === 'typed' ? this.#isTold : isExplained || how === 'windows changed'
     const isElsewhere = how !== 'windows changed' && !this.#view.isInFront
     if (isElsewhere || (isGuess && (this.#doubt.isWary || !isExplained)) || (how === 'typed' && this.#typesElsewhere)) {
       this.#windows.forget()
