@@ -77,6 +77,8 @@ function keyInputKind(kind: 'down' | 'up', name = '', event: UiohookKeyboardEven
   if (kind === 'up') return 'key'
   if (name === 'Escape' || SOUND_CODES.has(event.keycode)) return 'blank'
   if ((event.altKey || event.metaKey) && SWITCH_NAMES.has(name)) return 'switch'
+  // Windows puts the window aside with it.
+  if (event.metaKey && name.startsWith('Arrow')) return 'switch'
   if (event.ctrlKey || event.altKey || event.metaKey || COMMAND_NAMES.has(name)) return 'command'
   if (PAGE_NAMES.has(name)) return 'page'
   return BLANK_NAMES.has(name) ? 'blank' : 'key'
