@@ -195,6 +195,13 @@ test('the input hook hears every window, and what the automation plays reaches t
   expect(await form().getByLabel('E-mail').inputValue()).toBe('Ўa')
 })
 
+test('who drags a window by its title bar goes on writing in its field', async () => {
+  await form().getByLabel('Name').click()
+  await page.locator('.window', { has: page.locator('[data-sample="form"]') }).getByText('New customer').click()
+  await page.keyboard.type('Anvar')
+  expect(await form().getByLabel('Name').inputValue()).toContain('Anvar')
+})
+
 test('a screen capture shows a window of the second display until that is protected', async () => {
   const [first] = await inCore(({ screen }) => screen.getAllDisplays())
   await core.desktop.setDisplays([

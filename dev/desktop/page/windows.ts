@@ -3,6 +3,7 @@ import { noticeLostKeyboard, tellCore } from './core'
 import { toPage } from './displays'
 import { make } from './elements'
 import type { FrameOrder, FrameReport } from './frame-messages'
+import { keepKeyboard } from './menus'
 import { playInput } from './play-input'
 
 interface Shown {
@@ -175,6 +176,7 @@ function place({ view, element, frame, bar, title, scheme }: Shown): void {
 
 /** `dragged` hears how far the pointer has gone since the press, and where the window was then. */
 function dragBy(handle: HTMLElement, window: Shown, dragged: (from: Rect, dx: number, dy: number, ended: boolean) => void): void {
+  keepKeyboard(handle)
   handle.addEventListener('pointerdown', (down) => {
     press(window)
     if (down.target instanceof HTMLButtonElement || !window.view.movable) return
