@@ -139,6 +139,8 @@ test('nothing is pressed by a picture from before the person opened another lett
 test('a terminal runs the command that was allowed, and no other', async () => {
   const app = await start('terminal')
   await say(app, DO_IT)
+  // Their letter then covers half of the terminal.
+  await app.sample('editor').getByRole('textbox').click({ position: { x: 400, y: 200 } })
   await app.notch.shows('mkdir trip')
   await press(app, 'Allow')
   await app.notch.shows('Done')

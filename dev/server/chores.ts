@@ -196,7 +196,8 @@ export class Doer {
     function placeOf(spot: string): PixelPoint {
       const area = task.image && screen.find(sample, spot, task.image)
       if (!area) throw new Refused('failed')
-      return { x: Math.round(area.x + area.width / 2), y: Math.round(area.y + area.height / 2) }
+      // The middle of a large field is often under the person's own window.
+      return { x: Math.round(area.x + Math.min(area.width / 2, 20)), y: Math.round(area.y + Math.min(area.height / 2, 20)) }
     }
   }
 }
