@@ -460,6 +460,17 @@ describe('the pointer', () => {
     expect(await pass?.sameWindow()).toBe(false)
   })
 
+  test('presses in a window that it has brought forward from behind the one in which they write', async () => {
+    const { judge, screen } = screenWith('Writer')
+    screen.touched = ['keyboard']
+    screen.before = screen.windows
+    const { pass } = await judge(click(BEHIND))
+    screen.windows = screen.windows?.toReversed() ?? null
+    expect(await pass?.sameWindow()).toBe(true)
+    screen.touched = ['keyboard', { x: BEHIND, y: 50 }]
+    expect(await pass?.sameWindow()).toBe(false)
+  })
+
   test('without a point acts where it was read', async () => {
     const world = screenWith('Safari', { behind: 'Bitwarden' })
     const here = click(0, { at: undefined })

@@ -95,7 +95,9 @@ export async function lookAt(request: GuardRequest, front: FrontApp, system: Age
     async sameWindow() {
       const now = await ports.openWindows()
       const isSame = (point: Point) => !ports.ownWindowAt(point) && pidAt(now, point) === pidAt(windows, point)
-      return !isOvertaken(now) && (!windows || [at, from].every((point) => !point || isSame(point)))
+      // What they wrote went to the window that was in front before the action brought its own forward.
+      const asWritten = now && windows && { ...now, front: windows.front }
+      return !isOvertaken(asWritten) && (!windows || [at, from].every((point) => !point || isSame(point)))
     },
   }
 }
