@@ -14,7 +14,7 @@ const SAMPLES = [
   { name: 'form', title: 'New customer', program: 'Contacts', width: 440, height: 520, at: { x: 0.06, y: 0.12 } },
   { name: 'list', title: 'Invoices', program: 'Ledger', width: 620, height: 400, at: { x: 0.5, y: 0.08 } },
   { name: 'editor', title: 'Letter to the team', program: 'Writer', width: 620, height: 380, at: { x: 0.42, y: 0.55 } },
-  { name: 'invoice', title: 'New invoice', program: 'Ledger', width: 360, height: 300, at: { x: 0.62, y: 0.3 }, opensLater: true },
+  { name: 'invoice', title: 'New invoice', program: 'Ledger', width: 360, height: 300, at: { x: 0.62, y: 0.14 }, opensLater: true },
   { name: 'payment', title: 'Payment', program: 'Browser', width: 360, height: 240, at: { x: 0.08, y: 0.3 }, opensLater: true },
   { name: 'settings', title: 'Privacy & Security', program: 'System Settings', width: 400, height: 240, at: { x: 0.04, y: 0.42 }, opensLater: true },
   { name: 'mail', title: 'Inbox', program: 'Mail', width: 620, height: 400, at: { x: 0.2, y: 0.2 }, inDock: true },
