@@ -471,6 +471,13 @@ describe('the pointer', () => {
     expect(await pass?.sameWindow()).toBe(false)
   })
 
+  test('presses nothing once the person has begun to write elsewhere', async () => {
+    const { judge, guard } = screenWith('Safari')
+    const { pass } = await judge(click(FRONT))
+    guard.personActed(false)
+    expect(await pass?.sameWindow()).toBe(false)
+  })
+
   test('without a point acts where it was read', async () => {
     const world = screenWith('Safari', { behind: 'Bitwarden' })
     const here = click(0, { at: undefined })

@@ -42,8 +42,9 @@ function takesKeyboard(action: AgentAction): boolean {
 export function createGuard(system: AgentSystem, ports: GuardPorts): Guard {
   const gate = new ActionGate(system)
   let lastQuestion: symbol | null = null
-  /** The person has done something since the gate last refused an action. */
-  let hasActed = false
+  /** How often the person has done something, and until the gate last refused an action. */
+  let acts = 0
+  let actsRefused = 0
 
   /** Another window of a terminal is another line. */
   const isSame = (judged: FrontApp, now: FrontApp) =>
@@ -68,18 +69,20 @@ export function createGuard(system: AgentSystem, ports: GuardPorts): Guard {
       if (hasChanged || ports.personBusy()) return { pass: null, refused: 'app_changed', front, frame }
       if (!gate.decide(action, { ...sight, front })) {
         // Whatever they do ends what is known of a terminal's line, and their leave for a command. The server can begin anew.
-        const refused = hasActed && appKindOf(front) === 'terminal' ? 'app_changed' : 'blocked'
-        hasActed = false
+        const refused = acts > actsRefused && appKindOf(front) === 'terminal' ? 'app_changed' : 'blocked'
+        actsRefused = acts
         return { pass: null, refused, front, frame }
       }
 
       const isUntouched = () => gate.isUntouched() && !ports.typesHere()
+      const actsBefore = acts
       const judged = { action, base, display, pointer, press, pressOnly, named: sight.named }
       const pass = new Pass(judged, {
         inFront: async () => isSame(front, await ports.frontApp()) && isUntouched(),
         isUntouched,
         mayType: async () => (await readFocus(ports.reader))?.secret === false,
-        sameWindow,
+        // A press would take the keyboard from who has begun to write.
+        sameWindow: async () => (await sameWindow()) && acts === actsBefore,
         ended: (outcome) => gate.ended(outcome),
       })
       return { pass, front, frame }
@@ -94,7 +97,7 @@ export function createGuard(system: AgentSystem, ports: GuardPorts): Guard {
     },
     answered: (answer) => gate.answered(answer),
     personActed(pressed) {
-      hasActed = true
+      acts++
       gate.personActed(pressed)
     },
   }
