@@ -113,7 +113,7 @@ describe('nothing is typed on a line', () => {
     expect(await typed((world) => world.do(key('ctrl+c')))).toBe('done')
   })
 
-  test.each<[string, (world: ReturnType<typeof screenWith>) => unknown]>([
+  test.each<[string, (world: ReturnType<typeof screenWith>) => unknown, refused?: 'app_changed' | 'blocked']>([
     [
       'that the person touched while it was being cleared',
       async ({ judge, guard }) => {
@@ -121,6 +121,7 @@ describe('nothing is typed on a line', () => {
         guard.personActed(false)
         pass?.ended('ok')
       },
+      'app_changed',
     ],
     ['whose clearing came to nothing', (world) => world.do(key('ctrl+c'), 'failed')],
     ['whose clearing nobody can be sure of', (world) => world.do(key('ctrl+c'), 'uncertain')],
@@ -139,7 +140,7 @@ describe('nothing is typed on a line', () => {
         world.screen.focus = {}
       },
     ],
-  ])('%s', async (_, before) => expect(await typed(before)).not.toBe('done'))
+  ])('%s', async (_, before, refused = 'blocked') => expect(await typed(before)).toBe(refused))
 })
 
 describe('the keyboard', () => {
