@@ -119,6 +119,7 @@ export function startAgent({ client, voice, overlay, notch, windows, home, tasks
     voice.onHoldTurn((turnId) => turnId !== null && questionSees()),
     voice.questions.on('sent', ({ turnId, from }) => {
       if (from !== 'voice') questionSees()
+      person.asked()
       controller.onAskSent(turnId)
     }),
     client?.on('sent', (message) => {

@@ -135,7 +135,7 @@ async function judge(
   for (;;) {
     await pauseWhile(ports.clock, ports.personBusy, signal)
     if (signal.aborted || !(await stillMeant(action))) return null
-    if (action.kind !== 'screenshot') ports.makeWay()
+    ports.makeWay()
     const from = ports.clock.now()
     const judgement = await guard.judge({ action, base, display, judgedApp })
     if (!ports.personBusy() || signal.aborted) return { ...judgement, guardMs: Math.round(ports.clock.now() - from) }
