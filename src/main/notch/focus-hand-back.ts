@@ -18,7 +18,6 @@ export function createFocusHandBack({ now, windowMs, giveBack, pointerOn, keepBe
   let active = false
   let activeSince = -Infinity
   let clickedAt = -Infinity
-  let wantedAt = -Infinity
   /** The panel is being dragged, which a hand-back would end. */
   let isHeld = false
   let isOwed = false
@@ -47,14 +46,9 @@ export function createFocusHandBack({ now, windowMs, giveBack, pointerOn, keepBe
       if (isOwed) giveBack()
       isOwed = false
     },
-    /** The press asked for one of the app's windows, which comes to the front to stay. */
-    wanted(): void {
-      wantedAt = now()
-    },
     becameActive(): void {
       active = true
       activeSince = now()
-      if (isRecent(wantedAt)) return
       if (pointerOn()) keepBehind()
       if (isRecent(clickedAt)) handBack()
     },

@@ -127,7 +127,6 @@ export function startNotch({ overlay, audio, voice, home, client }: NotchDeps): 
   }
 
   function openHome(route?: string) {
-    focus?.wanted()
     home.open(route, { focus: true })
   }
 
