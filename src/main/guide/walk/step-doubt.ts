@@ -13,7 +13,7 @@ export class StepDoubt {
   /** The last check failed, or something changed after its picture. */
   #isOwed = false
   #guesses = 0
-  /** The person has been at the step's window since they last did something, or did it there. */
+  /** The person is back at the step's window, or something that may have been the step happened while they were there. */
   #isNear = true
   readonly #quiet: Countdown
 
