@@ -66,8 +66,12 @@ export class PersonHands {
     return this.#windowsBefore
   }
 
-  /** They have asked something. Who was writing is waited for as long as all others, and is the writer again if they go on. */
-  asked(): void {
+  /**
+   * They have asked something, `typed` letters of it by hand. Who was writing a text before is now waited for as long as all
+   * others, and is its writer again if they go on.
+   */
+  asked(typed: number): void {
+    this.#written = Math.max(0, this.#written - typed)
     if (this.#written >= WRITER_KEYS) this.#touchedAt = performance.now() - (WRITER_PAUSE_MS - PAUSE_MS)
   }
 
