@@ -9,6 +9,9 @@ import { installPackages, prepareBrowser, prepareProxies } from './prepare.mjs'
 import { command, during, Plain, seconds } from './progress.mjs'
 import { removeTemporaryFolders, temporaryFolder } from './temporary.mjs'
 
+/** Each end-to-end test is the app, its server and a browser that draws without a graphics card. */
+const CORES_PER_TEST = 1.6
+
 const FAILED = { passed: 0, failed: 1, skipped: 0 }
 
 await command(async () => {
@@ -59,7 +62,7 @@ function summary(results) {
 
 async function endToEnd(missing, out, reports) {
   if (missing) return report('end-to-end tests', FAILED, missing)
-  const workers = Math.max(1, Math.round(await coresGiven()))
+  const workers = Math.max(1, Math.round((await coresGiven()) / CORES_PER_TEST))
   return during('End-to-end tests', () => vitest('e2e', 'end-to-end tests', reports, { TOVRANE_OUT: out }, [`--maxWorkers=${workers}`]))
 }
 
