@@ -65,7 +65,8 @@ function mutantOf(texts: readonly string[]): unknown {
       place = pick(inner)
     }
     const name = random(8) === 0 ? pick(strangeNames) : pick(Object.keys(place as object))
-    if (name === undefined || (name === 'length' && Array.isArray(place))) continue
+    // In JSON a list has no member but its items.
+    if (name === undefined || (Array.isArray(place) && strangeNames.includes(name))) continue
     if (random(6) === 0) Reflect.deleteProperty(place as object, name)
     else {
       const replacement = random(6) === 0 ? JSON.parse(pick(texts)) : structuredClone(pick(oddities))
