@@ -10,3 +10,13 @@ export const patientCapture = `
 export const noPicture = `
   import { desktopCapturer } from 'electron'
   desktopCapturer.getSources = () => new Promise(() => {})`
+
+/** A picture of the screen comes a second after it was taken. */
+export const slowPicture = `
+  import { desktopCapturer } from 'electron'
+  const { getSources } = desktopCapturer
+  desktopCapturer.getSources = async (options) => {
+    const sources = await getSources(options)
+    await new Promise((resolve) => setTimeout(resolve, 1000))
+    return sources
+  }`

@@ -2,6 +2,7 @@ import type { AgentAction } from '@tovrane/protocol'
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
 import { InputPermissionError } from '../hands/input'
 import { AgentDesk, TASK, TURN } from './agent-desk.fixture'
+import type { AgentPorts } from './ports'
 
 const OTHER = '00000000-0000-4000-8000-000000000002'
 
@@ -43,6 +44,20 @@ describe('a task', () => {
     desk.act('b1', { kind: 'screenshot' }, { capture: true, taskId: OTHER })
     await pass(1000)
     expect([desk.tasks.map(({ outcome }) => outcome), desk.images]).toEqual([['stopped', null], ['t7-a1', 't7-a2']])
+  })
+
+  test.each<[string, Partial<AgentPorts>, seen: number]>([
+    ['has gone', {}, 1],
+    ['is barred', { openWindows: async () => null }, 0],
+    ['has failed', { capture: () => Promise.reject(new Error('no picture')) }, 0],
+    ['was not taken by the connection', { sendImage: () => false }, 0],
+  ])('knows whether the server has seen what the person did, by a picture that %s', async (_, changes, seen) => {
+    const pictureSent = vi.fn()
+    const desk = new AgentDesk({ ...changes, pictureSent }).plan()
+    desk.act('a1', { kind: 'screenshot' }, { capture: true })
+    await pass(1000)
+    expect(desk.answers).toEqual(['a1 ok'])
+    expect(pictureSent).toHaveBeenCalledTimes(seen)
   })
 
   test.each<[string, (desk: AgentDesk) => unknown]>([

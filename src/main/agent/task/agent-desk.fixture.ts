@@ -66,7 +66,8 @@ export class AgentDesk {
       isOwnApp: (name) => name === 'Tovrane',
       hearsPerson: async () => this.hearsPerson,
       personBusy: () => this.personBusy,
-      screenSeen() {},
+      pictureBegins() {},
+      pictureSent() {},
       isLocked: () => this.isLocked,
       overlay: {
         displays: () => this.displays,

@@ -40,8 +40,10 @@ export interface AgentPorts {
   hearsPerson(): Promise<boolean>
   /** The person's hands are at work: an action waits. */
   personBusy(): boolean
-  /** The server is about to see the screen, with all that the person has done there. */
-  screenSeen(): void
+  /** An action's screenshot is about to be taken. */
+  pictureBegins(): void
+  /** The server has it, and with it all that the person had done before. */
+  pictureSent(): void
   /** The computer is locked. */
   isLocked(): boolean
   readonly overlay: Pick<
