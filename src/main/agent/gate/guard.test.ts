@@ -472,6 +472,21 @@ describe('the pointer', () => {
     expect(await pass?.sameWindow()).toBe(false)
   })
 
+  test('calls a press back for the wheel where its window has just come forward', async () => {
+    const { judge, guard, screen } = screenWith('Writer')
+    screen.before = screen.windows = [windowOf(1, 'Writer', { x: 0, y: 0, width: 500, height: 800 }), windowOf(2, 'Mail', { x: 300, y: 0, width: 700, height: 800 })]
+    const { pass } = await judge(click(BEHIND))
+    const calledBack = pass?.orTouched(new AbortController().signal)
+    screen.windows = screen.windows.toReversed()
+    await pass?.sameWindow()
+    const scrolls = (x: number) => {
+      screen.touched.push({ x, y: 50 })
+      guard.personActed('wheel')
+      return calledBack?.aborted
+    }
+    expect([scrolls(FRONT), scrolls(400)]).toEqual([false, true])
+  })
+
   test('presses nothing once the person has begun to write elsewhere', async () => {
     const { judge, guard } = screenWith('Safari')
     const { pass } = await judge(click(FRONT))
